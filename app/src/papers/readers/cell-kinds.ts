@@ -1,10 +1,11 @@
 // Tells what a table cell holds: a number, a date, a column label, a unit or a code such as W-12.
 
 /** White space folded to single blanks, none at the ends. */
-export const fold = (text: unknown): string =>
-  String(text ?? '')
-    .replace(/\s+/g, ' ')
-    .trim()
+export function fold(text: unknown): string {
+  const value = String(text ?? '')
+  // Most cells have nothing to fold, and a log has a million of them.
+  return /[^\S ]|^ | $| {2}/.test(value) ? value.replace(/\s+/g, ' ').trim() : value
+}
 
 /** Also with a sign, a dollar or per cent mark: "<0.005", "1,200", "3/4", "12%". */
 export const isNum = (text: string): boolean => /^[<>~±+-]?\$?[\d.,/]+%?$/.test(fold(text))

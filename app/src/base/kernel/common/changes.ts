@@ -42,6 +42,13 @@ export const isSame = (a: unknown, b: unknown): boolean =>
 
 export const clone = <T>(value: T): T => (isObject(value) ? JSON.parse(JSON.stringify(value)) : value)
 
+/** Texts and numbers cannot change under the copy's hands: only what is nested has to be copied, too. */
+export function copyOf(record: Rec): Rec {
+  const copied = { ...record }
+  for (const field in copied) if (typeof copied[field] === 'object') copied[field] = clone(copied[field])
+  return copied
+}
+
 /** What turns `base` into `now`. */
 export function diff(base: State = {}, now: State = {}): Patch[] {
   const keys = new Set([...Object.keys(base), ...Object.keys(now)].filter(isShared))
@@ -102,12 +109,12 @@ export function apply(state: State, patches: readonly Patch[]): void {
       byId.delete(id)
       continue
     }
-    if (!record) {
-      record = { id }
+    if (record) for (const field in set) record[field] = clone(set[field])
+    else {
+      record = copyOf({ id, ...set })
       byId.set(id, record)
       list.push(record)
     }
-    for (const field in set) record[field] = clone(set[field])
     for (const field of unset) delete record[field]
   }
   if (deleted.size === 0) return

@@ -2,7 +2,9 @@
 // compared with how they were known; the audit trail, the team's sharing and Undo hear of what differs.
 import { extendable } from '../../page/extendable.ts'
 import {
+  apply,
   clone,
+  copyOf,
   diffOf,
   diffRecord,
   diffRecords,
@@ -15,6 +17,7 @@ import {
 } from '../common/changes.ts'
 import { partsThatDiffer, put, withOwn } from '../common/parts.ts'
 import { remember } from '../common/remember.ts'
+import { inParts, type Steps } from '../common/steps.ts'
 import { completeProjects, completeRecords, dataChanged, db, replaceDb } from './database.ts'
 
 export interface Change extends Patch {
@@ -46,21 +49,14 @@ function knowAll(): void {
   known.lists.clear()
   known.values.clear()
   for (const [key, value] of Object.entries(db)) {
-    if (isRecords(value)) known.lists.set(key, new Map(value.map(record => [record.id, copy(record)])))
+    if (isRecords(value)) known.lists.set(key, new Map(value.map(record => [record.id, copyOf(record)])))
     else known.values.set(key, clone(value))
   }
 }
 
-/** Texts and numbers cannot change under the copy's hands: only what is nested has to be copied, too. */
-function copy(record: Rec): Rec {
-  const copied = { ...record }
-  for (const field in copied) if (typeof copied[field] === 'object') copied[field] = clone(copied[field])
-  return copied
-}
-
 /** What changed since the last time. With no record named, or one that is in no list, all of them are compared. */
 export function takeChanges(named: readonly object[] = []): Change[] {
-  const records = new Set(named as readonly Rec[])
+  const records = new Set(named.flat() as Rec[])
   const listOf = listFinder()
   const places = [...records].map(record => ({ record, key: listOf(record) }))
   const isNamed = places.length > 0 && places.every(({ key }) => key)
@@ -73,35 +69,74 @@ export function takeChanges(named: readonly object[] = []): Change[] {
     const before = patch.c === '$' ? { v: known.values.get(patch.id) } : known.lists.get(patch.c)?.get(patch.id)
     return { ...patch, ...(before && { before }), ...(isBack && patch.add && { back: true as const }) }
   })
-  for (const change of withBefore) follow(change)
-  return withBefore
+  for (const change of withBefore) follow(change, after(change))
+  const all = [...made, ...withBefore]
+  made = []
+  return all
 }
 
-/** Copying whole records again would take most of the time that a change of thousands may take. */
-function follow({ c, id, set = {}, unset = [], del }: Patch): void {
+function follow({ c, id, del }: Change, record: Rec): void {
   if (c === '$') return void known.values.set(id, clone(data()[id]))
   const list = known.lists.get(c) ?? new Map<string, Rec>()
   known.lists.set(c, list)
-  if (del) return void list.delete(id)
-  const record: Rec = { ...list.get(id), ...set, id }
-  for (const field of unset) delete record[field]
-  list.set(id, record)
+  if (del) list.delete(id)
+  else list.set(id, record)
 }
+
+/** Copying whole records again would take most of the time that a change of thousands may take. */
+function after({ id, set, unset = [], before }: Change): Rec {
+  const record: Rec = { id, ...before, ...set }
+  for (const field of unset) delete record[field]
+  return record
+}
+
+/** Changes that were worked out before they were made: nobody has to compare anything. */
+let made: Change[] = []
+
+/**
+ * Works out in steps what changes of thousands of records make of the data. They are made, all at once, by calling what
+ * it answers; the next `commit`, which may name any record, has them logged and saved.
+ */
+export function* prepareChanges(patches: readonly Change[]): Steps<() => void> {
+  const changes: [change: Change, record: Rec][] = []
+  const added: [list: string, record: Rec][] = []
+  for (const part of inParts(patches, AT_ONCE)) {
+    for (const patch of part) {
+      const before = patch.c === '$' ? { v: known.values.get(patch.id) } : known.lists.get(patch.c)?.get(patch.id)
+      const change = { ...patch, ...(before && { before }) }
+      const record = after(change)
+      changes.push([change, record])
+      if (patch.add) added.push([patch.c, copyOf(record)])
+    }
+    yield
+  }
+  const others = patches.filter(({ add }) => !add)
+  return () => {
+    apply(data(), others)
+    for (const [key, record] of added) (data()[key] as Rec[]).push(record)
+    for (const [change, record] of changes) follow(change, record)
+    made = [...made, ...changes.map(([change]) => change)]
+  }
+}
+
+/** Changes that are worked out in a millisecond or two. */
+const AT_ONCE = 500
 
 const data = (): State => db as unknown as State
 
-/** The last record of a list is found at once; an import brings thousands, and most changes are of one list. */
+/** The last record of a list is found at once. Thousands, as an import brings them, lie in one list. */
 function listFinder(): (record: Rec) => string | undefined {
-  let last = ''
   const lists = Object.entries(db).filter((entry): entry is [string, Rec[]] => Array.isArray(entry[1]))
   const members = remember((list: Rec[]) => new Set(list))
+  const find = (record: Rec) =>
+    [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
+    (lists.find(([, list]) => list.at(-1) === record) ?? lists.find(([, list]) => members(list).has(record)))?.[0]
+  let last: string | undefined
   return record => {
-    if (known.lists.get(last)?.has(record.id)) return last
-    const key =
-      [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
-      (lists.find(([, list]) => list.at(-1) === record) ?? lists.find(([, list]) => members(list).has(record)))?.[0]
-    last = key ?? ''
-    return key
+    const isBeside =
+      last && (known.lists.get(last)?.has(record.id) || members((data()[last] ?? []) as Rec[]).has(record))
+    if (!isBeside) last = find(record)
+    return last
   }
 }
 
@@ -121,7 +156,7 @@ function know(key: string, changes: readonly Patch[]): void {
   known.lists.set(key, list)
   const changed = new Set(changes.map(({ id }) => id))
   for (const { id, del } of changes) if (del) list.delete(id)
-  for (const record of (data()[key] ?? []) as Rec[]) if (changed.has(record.id)) list.set(record.id, copy(record))
+  for (const record of (data()[key] ?? []) as Rec[]) if (changed.has(record.id)) list.set(record.id, copyOf(record))
 }
 
 export function installChanges(): void {

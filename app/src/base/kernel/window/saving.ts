@@ -31,7 +31,8 @@ let savedRevision = 0
 let held = false
 
 /**
- * Schedules a save. Name the records that changed, so that nobody has to compare all of them. Answers how many did.
+ * Schedules a save. Name the records that changed, one by one or as lists, so that nobody has to compare all of them:
+ * a list of thousands has no room among the arguments of a call. Answers how many did change.
  */
 export const persist = extendable((...changed: object[]): number => {
   dataChanged()

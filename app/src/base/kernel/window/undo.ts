@@ -2,11 +2,14 @@
 // anything. Undo takes back what the operation changed, and leaves alone what anybody did since.
 import { $ } from '../../page/dom.ts'
 import { hideToast, toast } from '../../page/toast.ts'
-import { apply, isSame, type Patch, type Rec, type State } from '../common/changes.ts'
+import { isSame, type Rec, type State } from '../common/changes.ts'
+import { remember } from '../common/remember.ts'
+import { inParts, type Steps } from '../common/steps.ts'
 import { takenBack } from '../common/take-back.ts'
-import { bringBack, type Change, whenChanged } from './changes.ts'
+import { workOut } from './bulk-change.ts'
+import { type Change, whenChanged } from './changes.ts'
 import { command, isOverScreen, shortcuts } from './commands.ts'
-import { db, replaceDb } from './database.ts'
+import { db, proj, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { EXT, type ListKey } from './registry.ts'
 import { commit, showScreen, view } from './screen.ts'
@@ -18,6 +21,9 @@ interface UndoPoint {
   /** Every list as it stood: what comes back goes to its old place. */
   lists: Map<string, readonly Rec[]>
 }
+
+/** Changes that are taken back in a millisecond or two. */
+const AT_ONCE = 200
 
 /** Taken, and nothing changed yet. */
 let point: UndoPoint | undefined
@@ -34,37 +40,58 @@ export function takeUndo(label: string): void {
   }
 }
 
-function undo(): void {
+async function undo(): Promise<void> {
   if (!last) return
-  const { view: screen, project, lists } = last
-  const changes = last.changes.filter(({ c }) => !EXT.lists[c as ListKey]?.forever)
+  const taken = last
   last = undefined
   hideToast()
-  const data = db as unknown as State
-  const changed = new Set(changes.map(({ c }) => c).filter(key => key !== '$'))
-  const byId = (key: string) => new Map((data[key] as Rec[]).map(record => [record.id, record]))
-  const records = new Map([...changed].map(key => [key, byId(key)]))
-  apply(data, changes.flatMap(change => takeBack(change, records.get(change.c)?.get(change.id))).reverse())
-  for (const key of new Set(changes.filter(({ del }) => del).map(({ c }) => c))) {
-    const places = new Map(lists.get(key)?.map(({ id }, at) => [id, at]))
-    const place = ({ id }: Rec) => places.get(id) ?? places.size
-    ;(data[key] as Rec[]).sort((a, b) => place(a) - place(b))
+  const make = await workOut('Taking it back…', () => takeAllBack(taken.changes))
+  if (!make) {
+    last ??= taken
+    return
   }
-  if (project !== db.currentProjectId && db.projects.some(({ id }) => id === project)) {
-    db.currentProjectId = project
+  make()
+  putInPlace(taken)
+  if (taken.project !== db.currentProjectId && db.projects.some(({ id }) => id === taken.project)) {
+    db.currentProjectId = taken.project
     closeDrawer()
   }
-  showScreen(screen)
-  bringBack(commit)
+  showScreen(taken.view)
+  commit(proj())
   toast('Restored')
 }
 
+function* takeAllBack(made: readonly Change[]): Steps<Change[]> {
+  const changes = made.filter(({ c }) => !EXT.lists[c as ListKey]?.forever)
+  const data = db as unknown as State
+  const records = remember((key: string) => new Map((data[key] as Rec[]).map(record => [record.id, record])))
+  const back: Change[] = []
+  for (const part of inParts(changes, AT_ONCE)) {
+    for (const change of part)
+      back.push(...takeBack(change, change.c === '$' ? undefined : records(change.c).get(change.id)))
+    yield
+  }
+  return back.reverse()
+}
+
+/** What comes back stands where it stood. */
+function putInPlace({ changes, lists }: UndoPoint & { changes: readonly Change[] }): void {
+  for (const key of new Set(changes.filter(({ del }) => del).map(({ c }) => c))) {
+    const places = new Map(lists.get(key)?.map(({ id }, at) => [id, at]))
+    const place = ({ id }: Rec) => places.get(id) ?? places.size
+    ;((db as unknown as State)[key] as Rec[]).sort((a, b) => place(a) - place(b))
+  }
+}
+
 /** The change that takes this one back, but for what somebody has changed again since. */
-function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change, now: Rec | undefined): Patch[] {
+function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change, now: Rec | undefined): Change[] {
   if (add) return [{ c, id, del: true }]
   if (c === '$') return isSame((db as unknown as State)[id], set.v) ? [{ c, id, set: { v: before.v ?? null } }] : []
-  // A colleague has brought it back already, and may have changed it since.
-  if (del) return now ? [] : [{ c, id, set: before, add: true }]
+  if (del) {
+    const { id: _, ...set } = before
+    // A colleague has brought it back already, and may have changed it since.
+    return now ? [] : [{ c, id, set, add: true, back: true }]
+  }
   if (!now) return []
   const fields = [...Object.keys(set), ...unset].map(field => {
     return [field, takenBack(before[field], set[field], now[field])] as const

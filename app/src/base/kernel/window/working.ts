@@ -6,23 +6,48 @@ import { askHost, onNotice } from './host.ts'
 import { EXT } from './registry.ts'
 import { finish } from './steps.ts'
 
-const say = (what: string, canCancel = false): void => {
-  part('working').textContent = what
-  part('cancelWork').hidden = !canCancel
+/** What lasts no longer is over before anybody has read of it. */
+const SEEN_AFTER_MS = 300
+
+interface Work {
+  what: string
+  cancel?: () => void
 }
 
-/** Long work of the window itself. */
-export async function whileWorking(what: string, steps: Steps<void>): Promise<void> {
-  say(what)
+let ofHost: Work = { what: '' }
+let own: Work | undefined
+
+function showWork(): void {
+  const { what, cancel } = own ?? ofHost
+  part('working').textContent = what
+  part('cancelWork').hidden = !cancel
+}
+
+/** Long work of the window itself. False when the user has cancelled it, where that can be done. */
+export async function whileWorking(what: string, steps: Steps<unknown>, canCancel = false): Promise<boolean> {
+  let isCancelled = false
+  const cancel = () => {
+    isCancelled = true
+  }
+  const work: Work = { what, ...(canCancel && { cancel }) }
+  const seen = setTimeout(() => {
+    own = work
+    showWork()
+  }, SEEN_AFTER_MS)
   try {
-    await finish(steps, () => false)
+    return await finish(steps, () => isCancelled)
   } finally {
-    say('')
+    clearTimeout(seen)
+    if (own === work) own = undefined
+    showWork()
   }
 }
 
 export function installWorking(): void {
-  onNotice('working', say)
-  EXT.actions['cancel-work'] = () => askHost('working:cancel')
+  onNotice('working', (what, canCancel) => {
+    ofHost = { what, ...(canCancel && { cancel: () => void askHost('working:cancel') }) }
+    showWork()
+  })
+  EXT.actions['cancel-work'] = () => (own ?? ofHost).cancel?.()
   onNotice('failed', showFailure)
 }

@@ -87,7 +87,7 @@ export const systemsTab = (): Html =>
 function addStarters(): void {
   const systems = STARTERS.map(system => ({ ...structuredClone(system), id: uid() }))
   db.coatSystems.push(...systems)
-  commit(...systems)
+  commit(systems)
   toast('Starting systems added — set each one to your coating spec')
 }
 

@@ -75,7 +75,7 @@ async function acknowledge(id: string): Promise<void> {
   for (const weld of welds) {
     Object.assign(weld, { isoRevChecked: `${weld.isoRev}→${rev} ${today()}`, isoRev: rev })
   }
-  commit(...welds)
+  commit(welds)
   showUndo(said)
 }
 

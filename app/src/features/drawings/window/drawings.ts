@@ -122,7 +122,7 @@ function addFromLog(): void {
   const drawings = fromLog()
   const said = `${plural(drawings.length, 'drawing')} added — set any revisions that are blank`
   takeUndo(said)
-  commit(...add(drawings))
+  commit(add(drawings))
   showUndo(said)
 }
 
@@ -166,7 +166,7 @@ export function installDrawings(): void {
   EXT.flags.push(() => {
     // Roles that may not write the register would have their own change refused with it.
     const raised = mayWrite('drawings') ? raiseRevisions(pWelds(), mine('drawings'), today()) : []
-    if (raised.length > 0) persist(...raised)
+    if (raised.length > 0) persist(raised)
     return drawingFlags(pWelds(), mine('drawings'))
   })
   installRevisions()

@@ -135,7 +135,7 @@ async function assignLots(): Promise<void> {
     const kept = asked.mode === 'Replace them' ? [] : weldLots(weld)
     weld.fillerLots = [...new Set([...kept, ...listed(asked.lot)])].join(', ')
   }
-  commit(...welds)
+  commit(welds)
   showUndo(said)
 }
 

@@ -40,7 +40,7 @@ async function addJoints(): Promise<void> {
   const said = `${plural(joints.length, 'joint')} added`
   takeUndo(said)
   db.joints.push(...joints)
-  commit(...joints)
+  commit(joints)
   showUndo(said)
 }
 

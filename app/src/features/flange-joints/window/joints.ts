@@ -159,7 +159,7 @@ function mark(status: JointStatus): void {
   const more = status === 'Verified' ? { verifiedBy: myName(), verifiedDate: today() } : { reinstated: today() }
   for (const joint of joints) Object.assign(joint, { status, ...more })
   ticked.clear()
-  commit(...joints)
+  commit(joints)
   showUndo(said)
 }
 

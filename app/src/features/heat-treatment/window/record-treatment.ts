@@ -112,7 +112,7 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
     const exam = { ...EMPTY, ...typed, method }
     recordExam(weld, isTooHard(exam, needs(weld)) ? { ...exam, result: 'Reject' } : exam)
   }
-  commit(...welds)
+  commit(welds)
   showUndo(said)
   return true
 }

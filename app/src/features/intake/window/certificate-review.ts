@@ -116,7 +116,7 @@ function save(items: Item[]): Problem<Item> | undefined {
   }
   const added = db.staff.length - before
   closeReview()
-  commit(...changed)
+  commit(changed)
   go('team')
   showUndo(
     `Certificates: ${plural(items.length, 'certificate')} saved${added > 0 ? `, ${plural(added, 'new person', 'new people')}` : ''}`,

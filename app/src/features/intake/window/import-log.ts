@@ -1,8 +1,8 @@
 // Brings in a log or register that is a table: from a workbook, a text file, or printed in a document. The user sees
 // which column feeds what, and every value that changes, before anything is stored.
-import { apply, type Patch, type State } from '../../../base/kernel/common/changes.ts'
-import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
+import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { inShort, plural } from '../../../base/kernel/common/text.ts'
+import { workOut } from '../../../base/kernel/window/bulk-change.ts'
 import { db, proj, revision } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
@@ -16,7 +16,7 @@ import { showFailure, showUndo, toast } from '../../../base/page/toast.ts'
 import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { type ImportLine, type ImportRecords, type Trial, tryImport } from '../common/import-trial.ts'
+import { type ImportLine, type Trial, tryImport } from '../common/import-trial.ts'
 import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
@@ -224,34 +224,45 @@ function save([item]: Import[]): Problem<Import> | undefined {
   if (!item) return closeReview() as undefined
   if (item.sheet.columns[SHORT_TYPES] === '')
     return { item, key: SHORT_TYPES, text: 'Choose what SW and FW stand for: sockets and fillets need fewer checks' }
-  const { kind, document } = item
-  if (item.revision !== revision) item.work = tried(item)
-  if (item.work) atOnce(item.work)
-  if (item.isMatched) keepMatched(kind, item.sheet)
-  const { changes, lines, summary } = item.trial!
-  const leftOut = new Set(lines.filter(({ include }) => !include).map(({ record }) => record))
-  const isTaken = ({ id }: { id: string }) => !leftOut.has(id)
-  const taken = changes.filter(isTaken)
-  const said = summary(isTaken)
+  if (item.isMatched) keepMatched(item.kind, item.sheet)
   closeReview()
-  if (taken.length === 0) {
-    go(kind.screen)
-    toast(`${said} · nothing changed`)
-    return
-  }
-  takeUndo(`Import of ${document.file}`)
-  apply(db as object as State, taken)
-  const followed = kind.follow?.()
-  commit(...recordsOf(taken), ...(followed?.changed ?? []))
-  go(kind.screen)
-  showUndo(said + (followed?.said ?? ''))
+  void store(item)
+  return undefined
 }
 
-function recordsOf(changes: readonly Patch[]): object[] {
-  const ids = new Set(changes.map(({ id }) => id))
-  const lists = new Set(changes.map(({ c }) => c as keyof ImportRecords))
-  return [...lists].flatMap(list => (db[list] as { id: string }[]).filter(({ id }) => ids.has(id)))
+/** Once the user has closed the review. */
+async function store(item: Import): Promise<void> {
+  const { kind, document } = item
+  let said = ''
+  let count = 0
+  const make = await workOut(`Uploading ${document.file}…`, function* () {
+    if (item.revision !== revision) item.work = tried(item)
+    item.revision = revision
+    if (item.work) yield* item.work
+    const { changes, lines, summary } = item.trial!
+    const leftOut = new Set(lines.filter(({ include }) => !include).map(({ record }) => record))
+    const isTaken = ({ id }: { id: string }) => !leftOut.has(id)
+    const taken = changes.filter(isTaken)
+    said = summary(isTaken)
+    count = taken.length
+    return taken
+  })
+  if (!make) return
+  if (count === 0) {
+    go(kind.screen)
+    return toast(`${said} · nothing changed`)
+  }
+  takeUndo(`Import of ${document.file}`)
+  make()
+  const followed = kind.follow?.()
+  commit(proj(), followed?.changed ?? [])
+  showUndo(said + (followed?.said ?? ''))
+  // Keys that were pressed meanwhile come before another screen is drawn.
+  if (count > MANY) await pause()
+  go(kind.screen)
 }
+
+const MANY = 1000
 
 export function installImport(): void {
   EXT.actions['import-group'] = ({ dataset }) => {

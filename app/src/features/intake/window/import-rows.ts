@@ -24,11 +24,13 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const { columns, headers } = table
   const wide = wideOf(kind, headers)
   const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
+  yield
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
   const isLastName = /\b(?:last|family) name\b|\bsurname\b/i.test(columns.name ?? '')
   const firstName = isLastName && headers.find(header => /\b(?:first|given) name\b/i.test(header))
   const units: Units = { isMetric: hasMetricSizes(columns, table.rows), wall: wallUnit(columns, table.rows) }
+  yield
   // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
   const heading = (columns.ndeResult ?? '').replace(/\bAUT\b/i, 'UT')
   const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(heading)

@@ -1,4 +1,6 @@
 // The tables of a document that can be imported, each with the columns that feed the fields.
+
+import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
@@ -35,9 +37,11 @@ export async function importTables(
   { sheets, layout }: SortedDocument,
 ): Promise<{ all: ImportTable[]; best?: ImportTable }> {
   const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
-  const found = await eachInTurn(sheets ?? printedTables(layout), (sheet): ImportTable => {
+  const found = await eachInTurn(sheets ?? printedTables(layout), async (sheet): Promise<ImportTable> => {
+    await pause()
     const read = sheetRows(sheet, names)
     const rows = kind === IMPORT_KINDS.wpq ? { ...read, ...byProcess(read) } : read
+    await pause()
     const columns = columnsOf(kind, rows.headers)
     return { ...rows, name: sheet.name, columns }
   })

@@ -271,7 +271,11 @@ function save(items: Item[]): Problem<Item> | undefined {
   for (const { weld, blanks } of completed) Object.assign(weld, blanks)
   const others = takeSheets(items.map(sourceOf))
   closeReview()
-  commit(...welds, ...completed.map(({ weld }) => weld), ...others)
+  commit(
+    welds,
+    completed.map(({ weld }) => weld),
+    others,
+  )
   go('welds')
   const skipped = rows.length - welds.length - completed.length
   const said = [

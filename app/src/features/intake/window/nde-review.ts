@@ -314,7 +314,7 @@ function save(items: Item[]): Problem<Item> | undefined {
   applyTicked(proj(), applied)
   const rejects = applied.filter(({ exam }) => exam.result === 'Reject')
   closeReview()
-  commit(...applied.map(({ weld }) => weld))
+  commit(applied.map(({ weld }) => weld))
   // A rejected hardness calls for no more radiographs, and a lot that is examined whole has none left.
   const rejected = new Set(rejects.map(({ weld }) => weld.id))
   const isProgressive = lotsInOrder()

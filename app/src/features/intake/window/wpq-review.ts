@@ -182,7 +182,7 @@ function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
   const quals = countQualifications()
   for (const result of items.flatMap(item => storeTests(item, db.welders))) quals.add(result)
   closeReview()
-  commit(...quals.changed)
+  commit(quals.changed)
   go('welders')
   const { older } = quals.counts
   showUndo(`WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older kept out` : ''}`)

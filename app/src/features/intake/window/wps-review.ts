@@ -93,7 +93,7 @@ function saveWps(items: WpsItem[]): Problem<WpsItem> | undefined {
   const saved = items.map(item => storeWps(item, db.wps))
   const added = saved.filter(({ outcome }) => outcome === 'added').length
   closeReview()
-  commit(...saved.flatMap(({ record }) => record ?? []))
+  commit(saved.flatMap(({ record }) => record ?? []))
   go('wps')
   showUndo(`WPS: ${added} added, ${saved.length - added} updated`)
   return undefined

@@ -275,7 +275,7 @@ function save(items: Item[]): Problem<Item> | undefined {
   const heats = new Set(saved)
   const failed = [...heats].filter(heat => checkHeat(heat).issues.length > 0).length
   closeReview()
-  commit(...heats)
+  commit(heats)
   go('materials')
   showUndo(`Material register: ${plural(heats.size, 'heat')} saved${failed > 0 ? ` · ${failed} out of spec` : ''}`)
   return undefined

@@ -93,7 +93,7 @@ function save(items: Item[]): undefined {
   const { added, updated } = store(items, db.ncrs)
   closeReview()
   showScreen('ncr')
-  commit(...added, ...updated)
+  commit(added, updated)
   showUndo(`NCR register: ${added.length} added${updated.length > 0 ? `, ${updated.length} updated` : ''}`)
 }
 

@@ -104,7 +104,7 @@ async function fileTest(): Promise<void> {
   const isOfTest = ({ builderId }: QualificationRow) => builderId === test.id
   const others = db.welders.filter(other => other !== welder && other.quals.some(isOfTest))
   for (const other of others) other.quals = other.quals.filter(row => !isOfTest(row))
-  commit(test, welder, ...others)
+  commit(test, welder, others)
   showUndo(`Welder ${welder.stamp}'s qualifications updated from ${test.number} — continuity starts from ${test.date}`)
 }
 

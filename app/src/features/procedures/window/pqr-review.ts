@@ -174,7 +174,7 @@ function save(items: PqrItem[]): Problem<PqrItem> | undefined {
   closeReview()
   showList('pqr')
   showScreen('procedures')
-  commit(...saved.map(({ pqr }) => pqr))
+  commit(saved.map(({ pqr }) => pqr))
   drawFromTop()
   showUndo(
     `PQRs: ${added} added, ${saved.length - added} updated — open one to see the ranges it qualifies, or write a WPS from it`,

@@ -78,7 +78,7 @@ function put(changed: NewEntry[]): void {
   if (db.auditLog.length > MOST_KEPT + SPARE) {
     db.auditLog = db.auditLog.slice(-MOST_KEPT)
     persist()
-  } else persist(...entries)
+  } else persist(entries)
 }
 
 function found(): NewEntry[] {

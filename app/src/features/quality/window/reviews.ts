@@ -128,7 +128,7 @@ function raise(review: ReviewRecord): number {
     return action
   })
   review.actionRefs = actions.map(({ ref }) => ref)
-  if (actions.length > 0) commit(review, ...actions)
+  if (actions.length > 0) commit(review, actions)
   return actions.length
 }
 

@@ -221,7 +221,7 @@ export function installTeam(): void {
   windowBars.add(refusingFolder)
   replaceDb.extend(next => (data, kind) => next(TEAM && kind === 'restore' ? restoredInTeam(data) : data, kind))
   whenChanged.extend(next => changes => {
-    if (TEAM) unsaved.push(...changes)
+    if (TEAM) unsaved = [...unsaved, ...changes]
     next(changes)
   })
   // Who forgot their PIN asks the QC manager.

@@ -71,7 +71,7 @@ function addFromLog(): void {
   const said = `Added ${plural(spools.length, 'spool')} from the weld log`
   takeUndo(said)
   db.spools.push(...spools)
-  commit(...spools)
+  commit(spools)
   showUndo(said)
 }
 

@@ -97,7 +97,7 @@ async function editReceipt(id?: string): Promise<void> {
     const said = `${plural(heats.length, 'heat')} added to the material register`
     takeUndo(said)
     db.materials = [...(db.materials ?? []), ...heats]
-    commit(...heats)
+    commit(heats)
     showUndo(said)
   }
   if (saved.result === 'Rejected' && (await askConfirm('Raise a supplier NCR for this rejection?')))

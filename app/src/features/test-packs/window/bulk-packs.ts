@@ -68,7 +68,7 @@ async function makePacks(): Promise<void> {
     db.testPacks.push(pack)
     return pack
   })
-  commit(...packs)
+  commit(packs)
   showUndo(`${made} — open each to set limits, design pressure and gauges`)
 }
 

@@ -121,7 +121,7 @@ function addTicked(): void {
   for (const weld of welds) weld.testPack = pack.id
   putBack(pack, offer.ticked)
   closeModal()
-  commit(pack, ...welds)
+  commit(pack, welds)
   showUndo(said)
 }
 

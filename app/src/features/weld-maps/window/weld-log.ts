@@ -19,7 +19,7 @@ function takeIn(handOff: HandOff): string {
   const beforeChange = () => takeUndo('joints from the weld map')
   const { changed, said } = takeJoints(handOff, { project, welds: db.welds, newId: uid, beforeChange })
   if (changed.length > 0) {
-    commit(...changed)
+    commit(changed)
     showUndo(said)
   }
   return said

@@ -24,7 +24,7 @@ export function installAutoSelect(): void {
     // Not before: without picks it would stand for whatever changes next.
     takeUndo('Automatic NDE selection')
     const progressive = picked.filter(weld => weld.ndeTier).length
-    commit(...picked)
+    commit(picked)
     showUndo(
       `Selected ${plural(picked.length, 'weld')} for NDE${progressive > 0 ? ` (${progressive} progressive)` : ''}`,
     )

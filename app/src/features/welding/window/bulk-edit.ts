@@ -2,8 +2,6 @@
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { commit } from '../../../base/kernel/window/screen.ts'
-import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { cancelButton, closeModal, modal } from '../../../base/page/dialogs.ts'
 import { formData, part } from '../../../base/page/dom.ts'
 import { field, fieldError, hasHalfDay, select, textInput } from '../../../base/page/fields.ts'
@@ -15,7 +13,7 @@ import { stampsForNames } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
-import { pick, picked, selectedWelds } from './selection.ts'
+import { changeSelected, picked, selectedWelds } from './selection.ts'
 import { sizeSel, sizeUnit } from './size-unit.ts'
 import { pickLists } from './weld-form.ts'
 
@@ -52,7 +50,7 @@ function editSelected(): void {
   }))
 }
 
-function applyToSelected(): void {
+async function applyToSelected(): Promise<void> {
   const form = part<HTMLFormElement>('bulkForm')
   if (hasHalfDay(form)) return
   const { visual, hold, size, thk: typed, ...texts } = formData(form) as Record<string, string>
@@ -80,14 +78,12 @@ function applyToSelected(): void {
     .map(weld => withoutUnit({ ...weld, ...changes }))
     .find(found => found && (size || found[0] in changes))
   if (wrong) return fieldError(form, ...wrong)
-  takeUndo('Bulk edit')
-  for (const weld of welds) {
-    Object.assign(weld, changes.material && { pNo: pNoFor(changes.material, weld) }, changes)
-  }
   closeModal()
-  pick([])
-  commit(...welds)
-  showUndo(`${plural(welds.length, 'weld')} updated`)
+  const isDone = await changeSelected('Bulk edit', weld => ({
+    ...(changes.material && { pNo: pNoFor(changes.material, weld) }),
+    ...changes,
+  }))
+  if (isDone) showUndo(`${plural(welds.length, 'weld')} updated`)
 }
 
 export function installBulkEdit(): void {

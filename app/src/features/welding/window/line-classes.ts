@@ -32,6 +32,6 @@ export function installLineClasses(): void {
   commit.extend(next => (...changed) => {
     const added = syncLineClasses()
     // Who names nothing says that anything may have changed.
-    next(...changed, ...(added > 0 && changed.length > 0 ? [proj()] : []))
+    next(...changed, ...(added > 0 && changed.flat().length > 0 ? [proj()] : []))
   })
 }

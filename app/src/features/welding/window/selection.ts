@@ -1,8 +1,11 @@
 // Ticking welds without opening them, and what is done to all of them at once:
 // leaving them out of NDE and putting them back. delete-welds.ts deletes them.
+import { diffRecord, type Patch, type Rec } from '../../../base/kernel/common/changes.ts'
+import { inParts } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
-import { db } from '../../../base/kernel/window/database.ts'
+import { workOut } from '../../../base/kernel/window/bulk-change.ts'
+import { db, proj } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, render } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -25,6 +28,34 @@ export const pick = (ids: Iterable<string>): void => {
 let lastPick = ''
 
 export const selectedWelds = (): WeldRecord[] => db.welds.filter(weld => picked.has(weld.id))
+
+/** Welds whose changes are worked out in a millisecond or two. */
+const AT_ONCE = 200
+
+/** Changes all ticked welds at once, and unticks them; false when the user has cancelled it. */
+export async function changeSelected(
+  undoLabel: string,
+  changesOf: (weld: WeldRecord) => Partial<WeldRecord>,
+): Promise<boolean> {
+  const ids = picked
+  const make = await workOut(`Changing ${plural(ids.size, 'weld')}…`, function* () {
+    const changes: Patch[] = []
+    for (const welds of inParts(db.welds, AT_ONCE)) {
+      for (const weld of welds) {
+        const change = ids.has(weld.id) && diffRecord('welds', weld as object as Rec, { ...weld, ...changesOf(weld) })
+        if (change) changes.push(change)
+      }
+      yield
+    }
+    return changes
+  })
+  if (!make) return false
+  takeUndo(undoLabel)
+  make()
+  pick([])
+  commit(proj())
+  return true
+}
 
 /** Shown above the table while welds are selected. */
 export function selBar(list: WeldRecord[]): Html | '' {
@@ -79,29 +110,21 @@ async function excludeSelected(): Promise<void> {
   })
   if (!asked) return
   const { reason } = asked
-  const welds = selectedWelds()
-  takeUndo('Welds excluded from NDE')
-  for (const weld of welds) {
-    weld.ndeExcluded = true
-    if (reason) weld.ndeExcludeReason = reason
-    if (weld.ndeSelected && !weld.ndeResult) {
-      weld.ndeSelected = false
-      weld.ndeTier = 0
-    }
-  }
-  pick([])
-  commit(...welds)
-  showUndo(`${plural(welds.length, 'weld')} excluded from NDE`)
+  const said = `${plural(selectedWelds().length, 'weld')} excluded from NDE`
+  const isDone = await changeSelected('Welds excluded from NDE', weld => ({
+    ndeExcluded: true,
+    ...(reason && { ndeExcludeReason: reason }),
+    ...(weld.ndeSelected && !weld.ndeResult && { ndeSelected: false, ndeTier: 0 }),
+  }))
+  if (isDone) showUndo(said)
 }
 
-function includeSelected(): void {
-  const welds = selectedWelds().filter(weld => weld.ndeExcluded)
-  takeUndo('Welds back in NDE')
-  for (const weld of welds) weld.ndeExcluded = false
-  pick([])
-  commit(...welds)
-  if (welds.length === 0) toast('None of the selected welds were excluded')
-  else showUndo(`${plural(welds.length, 'weld')} back in NDE`)
+async function includeSelected(): Promise<void> {
+  const count = selectedWelds().filter(weld => weld.ndeExcluded).length
+  const isDone = await changeSelected('Welds back in NDE', weld => (weld.ndeExcluded ? { ndeExcluded: false } : {}))
+  if (!isDone) return
+  if (count === 0) toast('None of the selected welds were excluded')
+  else showUndo(`${plural(count, 'weld')} back in NDE`)
 }
 
 export function installSelection(): void {

@@ -34,9 +34,10 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
     withPassNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named),
   )
   const heading = textsOf(rows[lastOfNames])
-  const data = rows
-    .slice(headerRow + 1)
-    .filter(row => !['', heading].includes(textsOf(row)) && !isTotal(row, names.length))
+  const data = rows.slice(headerRow + 1).filter(row => {
+    const cells = row.map(fold)
+    return !['', heading].includes(cells.join(' ').trim()) && !isTotal(cells, names.length)
+  })
   const above = rows
     .slice(0, first)
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
@@ -86,14 +87,15 @@ const textsOf = (row: unknown[] = []): string => row.map(fold).join(' ').trim()
 function withoutDittos(rows: unknown[][]): unknown[][] {
   let above: unknown[] = []
   return rows.map(row => {
-    above = row.map((cell, at) => (/^(?:["”″〃]|''|ditto)$/i.test(fold(cell)) ? above[at] : cell))
+    above = row.map((cell, at) => (DITTO.test(String(cell ?? '')) ? above[at] : cell))
     return above
   })
 }
 
+const DITTO = /^\s*(?:["”″〃]|''|ditto)\s*$/i
+
 /** "Totals   50", the sum alone below its column, or what a page ends with. */
-function isTotal(row: unknown[], width: number): boolean {
-  const cells = row.map(fold)
+function isTotal(cells: string[], width: number): boolean {
   const filled = cells.filter(text => text !== '')
   const isSum = width >= 4 && cells[0] === '' && filled.length === 1 && /^[\d.,]+ ?%?$/.test(filled[0]!)
   const isFootOfPage = filled.some(text => /^page \d+ ?(?:of|\/) ?\d+$/i.test(text))

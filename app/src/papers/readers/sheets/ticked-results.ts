@@ -11,8 +11,8 @@ export function withTickedResults(headers: string[], rows: unknown[][]): { heade
     const [, subject] = ACCEPT.exec(header) ?? []
     const isPair =
       subject !== undefined && REJECT.exec(headers[at + 1] ?? '')?.[1]?.toLowerCase() === subject.toLowerCase()
-    const cells = rows.flatMap(row => [fold(row[at]), fold(row[at + 1])])
-    return isPair && cells.every(cell => TICK.test(cell) || BLANK.test(cell)) ? [at] : []
+    const isTick = (cell: unknown) => TICK.test(fold(cell)) || BLANK.test(fold(cell))
+    return isPair && rows.every(row => isTick(row[at]) && isTick(row[at + 1])) ? [at] : []
   })
   if (accepts.length === 0) return { headers, grid: rows }
   const named = headers.map((header, at) =>
