@@ -13,7 +13,7 @@ import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import type { CookieData } from 'puppeteer-core'
 import { inAscii } from './common/ascii-json.ts'
-import type { Handlers, Hearer, Message } from './common/bridge.ts'
+import { BYTES, type Handlers, type Hearer, type Message } from './common/bridge.ts'
 import type { PageFile, PageFiles } from './page-files.ts'
 import { pdfLibraryFile } from './pdf-library.ts'
 
@@ -32,6 +32,9 @@ export interface DocumentStore {
   /** Answers the stored path. */
   keep(kind: string, name: string, content: Readable): Promise<string>
 }
+
+/** An answer: JSON, or bytes as they are. */
+type Content = string | Uint8Array | undefined
 
 const CLOSED = 'The window is closed.'
 
@@ -74,7 +77,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
   let lastQuestion = 0
   let stream: ServerResponse | undefined
   let arrived: Promise<unknown> = Promise.resolve()
-  const early = new Map<string, Promise<string | undefined>>()
+  const early = new Map<string, Promise<Content>>()
   if (page.first)
     early.set(
       page.first,
@@ -155,9 +158,11 @@ export async function servePage<Channels, Notices, Questions>(page: {
     await answerWith(response, answer)
   }
 
-  async function answerWith(response: ServerResponse, answer: Promise<string | undefined>): Promise<void> {
+  async function answerWith(response: ServerResponse, answer: Promise<Content>): Promise<void> {
     try {
-      response.end(await answer)
+      const content = await answer
+      if (content instanceof Uint8Array) response.setHeader('Content-Type', BYTES)
+      response.end(content)
     } catch (failure) {
       sendFailure(failure, response)
     }
@@ -168,11 +173,13 @@ export async function servePage<Channels, Notices, Questions>(page: {
     response.end(failure instanceof Error ? failure.message : String(failure))
   }
 
-  async function answerTo(name: string, payload: unknown[]): Promise<string | undefined> {
+  async function answerTo(name: string, payload: unknown[]): Promise<Content> {
     const handler = Object.hasOwn(handlers, name) ? handlers[name] : undefined
     if (!handler) throw new Error(`The host has no channel ${name}.`)
-    const answer = JSON.stringify(await handler(...payload))
-    return answer && inAscii(answer)
+    const answer = await handler(...payload)
+    if (answer instanceof Uint8Array) return answer
+    const json = JSON.stringify(answer)
+    return json && inAscii(json)
   }
 
   function openStream(response: ServerResponse): void {

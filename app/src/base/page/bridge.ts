@@ -92,9 +92,12 @@ let worker: Worker | undefined
 function sender(): Worker {
   if (worker) return worker
   worker = new Worker('bridge-worker.js')
-  worker.onmessage = ({ data }: MessageEvent<{ id: number; ok?: boolean; answer?: ArrayBuffer }>) => {
+  worker.onmessage = ({
+    data,
+  }: MessageEvent<{ id: number; ok?: boolean; isBytes?: boolean; answer?: ArrayBuffer }>) => {
     const request = waiting.get(data.id)!
     waiting.delete(data.id)
+    if (data.ok && data.isBytes) return request.resolve(new Uint8Array(data.answer!))
     const text = new TextDecoder().decode(data.answer)
     if (data.ok) request.resolve(text ? JSON.parse(text) : undefined)
     else request.reject(new Error(text || GONE))

@@ -7,6 +7,9 @@ export type Answer<Channel> = Channel extends (...payload: never) => infer A ? A
 /** JSON in UTF-8, in pieces. */
 export type WrittenJson = Uint8Array<ArrayBuffer>[]
 
+/** The type of an answer that is no JSON: a handler can give bytes, which reach the window as they are. */
+export const BYTES = 'application/octet-stream'
+
 /** One handler for each channel: a missing one, a wrong payload or answer does not compile. */
 export type Handlers<Channels> = {
   [Name in keyof Channels]: (

@@ -20,7 +20,8 @@ export interface AppChannels {
   'db:location': () => string
   'db:reveal': () => void
   'backup:save': (db: WrittenJson) => string | null
-  'backup:open': () => SavedState | null
+  /** The `SavedState` in lines, as `backup-lines.ts` writes them. */
+  'backup:open': () => Uint8Array<ArrayBuffer> | null
   'app:version': () => string
   'open:web': (address: string) => void
   /** A stored document, by its path in the documents folder; false when it is not there. */

@@ -34,8 +34,9 @@ export function makeOwnFolder(folder: string): void {
 export const asJson = (data: unknown): string => JSON.stringify(data, null, 1)
 
 /** Also what another program has saved again: some put a mark first, some write UTF-16. */
-export function readJson(file: string): unknown {
-  const bytes = readFileSync(file)
+export const readJson = (file: string): unknown => parseJson(readFileSync(file))
+
+export function parseJson(bytes: Uint8Array): unknown {
   const encoding = bytes[0] === 0xff && bytes[1] === 0xfe ? 'utf-16le' : 'utf-8'
   return JSON.parse(new TextDecoder(encoding).decode(bytes))
 }
@@ -46,16 +47,21 @@ export const writeWhole = (file: string, content: string | Uint8Array): void =>
 export const copyWhole = (from: string, to: string): void =>
   replaceWhole(to, `${to}.tmp`, half => copyFileSync(from, half))
 
-/** Large content, while the host answers its windows. `whenWritten` is called before the new file takes its place. */
+/**
+ * Large content, while the host answers its windows. `whenWritten` is called before the new file takes its place; once
+ * `signal` says so, it fails and leaves what was there.
+ */
 export async function writePieces(
   file: string,
   pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
   whenWritten = (): void => {},
+  signal?: AbortSignal,
 ): Promise<void> {
   const half = `${file}.tmp`
   try {
-    await writeFile(half, pieces)
+    await writeFile(half, pieces, { signal })
     await flush(half)
+    signal?.throwIfAborted()
   } catch (failure) {
     remove(half)
     throw fileError(file, failure)

@@ -10,15 +10,18 @@ import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { askHost, askHostToWrite } from './host.ts'
+import { openBackup } from './open-backup.ts'
 import { EXT } from './registry.ts'
 import { contents, isDatabase, whatIsIn } from './saved-state.ts'
 import { keepState, writtenData } from './saving.ts'
 import { commit } from './screen.ts'
 import { takeUndo } from './undo.ts'
+import { whileWorking } from './working.ts'
 
 async function saveBackup(): Promise<void> {
   try {
-    if (!(await askHostToWrite('backup:save', await writtenData()))) return
+    const written = await whileWorking('Writing the backup…', writtenData(), true)
+    if (!written || !(await askHostToWrite('backup:save', written.result))) return
     const documents = await askHost('doc:location').catch(() => 'the team folder')
     if (documents) toLearn(`Backup saved. Reports, certificates and drawings are not in it: copy ${documents} as well`)
     else toast('Backup saved')
@@ -42,7 +45,7 @@ export function keepForever(before: Database): void {
 
 /** True when the data was replaced. */
 export async function restoreBackup(): Promise<boolean> {
-  const backup = await askHost('backup:open').catch(({ message }: Error) => showFailure(message))
+  const backup = await openBackup().catch(({ message }: Error) => showFailure(message))
   if (!backup) return false
   const { data, file } = backup
   if (!isDatabase(data)) {

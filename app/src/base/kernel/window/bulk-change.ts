@@ -11,13 +11,16 @@ import { whileWorking } from './working.ts'
  * user has cancelled. `work` begins anew when the data have changed meanwhile.
  */
 export async function workOut(what: string, work: () => Steps<readonly Change[]>): Promise<(() => void) | undefined> {
-  let make: (() => void) | undefined
-  function* steps(): Steps<void> {
-    while (!make) make = yield* untilChanged(work)
+  const done = await whileWorking(what, upToDate(work), true)
+  if (!done) toast('Cancelled: nothing was changed')
+  return done?.result
+}
+
+function* upToDate(work: () => Steps<readonly Change[]>): Steps<() => void> {
+  for (;;) {
+    const make = yield* untilChanged(work)
+    if (make) return make
   }
-  if (await whileWorking(what, steps(), true)) return make
-  toast('Cancelled: nothing was changed')
-  return undefined
 }
 
 function* untilChanged(work: () => Steps<readonly Change[]>): Steps<(() => void) | undefined> {

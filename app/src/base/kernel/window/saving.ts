@@ -7,12 +7,13 @@ import { unsavedIn } from '../../page/patch.ts'
 import { showSaveState } from '../../page/save-state.ts'
 import { showFailure } from '../../page/toast.ts'
 import { timeNow } from '../common/days.ts'
-import { atOnce } from '../common/steps.ts'
+import { atOnce, type Steps } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
 import { answer, askHostToWrite } from './host.ts'
 import { whyNotSaved } from './rights.ts'
 import { finish } from './steps.ts'
+import { whileWorking } from './working.ts'
 import { writeJson } from './written-json.ts'
 
 const QUIET_MS = 250
@@ -114,15 +115,16 @@ async function save(inSteps: boolean): Promise<boolean> {
 
 /** Keeps the data as they are now in a dated file, before others take their place. */
 export const keepState = extendable(async (): Promise<void> => {
-  if (!held) await askHostToWrite('db:keep', await writtenData())
+  const written = !held && (await whileWorking('Keeping the present data…', writtenData()))
+  if (written) await askHostToWrite('db:keep', written.result)
 })
 
 /** The data as they are now. Whoever types goes first, and the writing begins anew. */
-export async function writtenData(): Promise<WrittenJson> {
+export function* writtenData(): Steps<WrittenJson> {
   for (;;) {
     const json: WrittenJson = []
     const begun = revision
-    if (await finish(writeJson(db, json), () => revision !== begun)) return json
+    for (const writing = writeJson(db, json); revision === begun; yield) if (writing.next().done) return json
   }
 }
 

@@ -23,22 +23,31 @@ function showWork(): void {
   part('cancelWork').hidden = !cancel
 }
 
-/** Long work of the window itself. False when the user has cancelled it, where that can be done. */
-export async function whileWorking(what: string, steps: Steps<unknown>, canCancel = false): Promise<boolean> {
+/** Long work of the window itself. Nothing when the user has cancelled it, where that can be done. */
+export async function whileWorking<Result>(
+  what: string,
+  steps: Steps<Result>,
+  canCancel = false,
+): Promise<{ result: Result } | undefined> {
+  let done: { result: Result } | undefined
+  function* work(): Steps<void> {
+    done = { result: yield* steps }
+  }
   let isCancelled = false
   const cancel = () => {
     isCancelled = true
   }
-  const work: Work = { what, ...(canCancel && { cancel }) }
+  const shown: Work = { what, ...(canCancel && { cancel }) }
   const seen = setTimeout(() => {
-    own = work
+    own = shown
     showWork()
   }, SEEN_AFTER_MS)
   try {
-    return await finish(steps, () => isCancelled)
+    await finish(work(), () => isCancelled)
+    return done
   } finally {
     clearTimeout(seen)
-    if (own === work) own = undefined
+    if (own === shown) own = undefined
     showWork()
   }
 }

@@ -4,7 +4,8 @@ import { timeNow } from '../../../base/kernel/common/days.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import { db, replaceDb, revision } from '../../../base/kernel/window/database.ts'
 import { closeDrawer } from '../../../base/kernel/window/drawer.ts'
-import { askHost, askHostToWrite } from '../../../base/kernel/window/host.ts'
+import { askHostToWrite } from '../../../base/kernel/window/host.ts'
+import { openBackup } from '../../../base/kernel/window/open-backup.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { whyNotSaved } from '../../../base/kernel/window/rights.ts'
 import { isDatabase } from '../../../base/kernel/window/saved-state.ts'
@@ -28,7 +29,7 @@ const IS_OPEN = 'A support file is open: close it first.'
 
 async function open(): Promise<void> {
   if (TEAM) return showFailure('Stop team sharing on this computer before opening a support file')
-  const found = await askHost('backup:open').catch(({ message }: Error) => showFailure(message))
+  const found = await openBackup().catch(({ message }: Error) => showFailure(message))
   if (!found) return
   const { data } = found
   if (!isDatabase(data)) return showFailure('That is not Tolvex ZOD data')
