@@ -26,6 +26,8 @@ export function teamData(files: TeamFiles) {
   let merged: Merged | undefined
   /** What the window has to be told: records, and single values under "$". */
   let touched = new Set<string>()
+  /** What the window itself has deleted, and nobody changed since: it knows all of it that can come back. */
+  const deletedHere = new Set<string>()
 
   /** What the team has changed beyond a snapshot, with what packed files have to say about it. */
   async function beyond(head: SnapshotHead, changes: Changes): Promise<TeamPatch[]> {
@@ -45,10 +47,13 @@ export function teamData(files: TeamFiles) {
     if (!merged || made.length === 0) return
     const { data, tombs, patches, known } = merged
     applyAll(data, made, tombs)
-    const fresh = made.filter(patch => !known.has(nameOf(patch)))
-    patches.push(...fresh)
+    for (const patch of made) {
+      const name = nameOf(patch)
+      if (known.has(name)) continue
+      known.add(name)
+      patches.push(patch)
+    }
     patches.sort(inOrder)
-    for (const patch of fresh) known.add(nameOf(patch))
   }
 
   const touch = ({ c, id }: { c: string; id: string }): void => void touched.add(`${c} ${id}`)
@@ -61,6 +66,7 @@ export function teamData(files: TeamFiles) {
       if (!merged || !hasAllOf(head, merged)) {
         const next = await open(head, changes)
         for (const change of merged ? diff(merged.data, next.data) : []) touch(change)
+        deletedHere.clear()
         merged = next
         return
       }
@@ -70,13 +76,22 @@ export function teamData(files: TeamFiles) {
       const old = isLate ? await files.unpacked(head, new Set(fresh.map(key))) : []
       const made = withLater(fresh, [...merged.patches, ...old])
       add(made)
-      for (const patch of made) touch(patch)
+      for (const patch of made) {
+        touch(patch)
+        deletedHere.delete(key(patch))
+      }
     },
 
-    /** Own changes: the window knows them, but not what others did meanwhile to a record that is brought back. */
+    /**
+     * Own changes, unless they came in with what was read meanwhile. The window knows them, but not what others did to a
+     * record that is brought back.
+     */
     addOwn(patches: readonly TeamPatch[]): void {
-      add(patches)
-      for (const patch of patches) if (patch.back) touch(patch)
+      add(patches.filter(patch => !merged?.known.has(nameOf(patch))))
+      for (const patch of patches) {
+        if (patch.del) deletedHere.add(key(patch))
+        else if (patch.back && !deletedHere.delete(key(patch))) touch(patch)
+      }
     },
 
     /** Nothing before the folder was read. */

@@ -13,6 +13,8 @@ import type { TeamLink } from './team-link.ts'
 
 /** Changes stay apart for two weeks, so that who was away for less needs no second look. */
 const FOLDED_AFTER = 14 * 86_400_000
+/** Own changes that are brought in while a question may wait. */
+const AT_ONCE = 4000
 /** Clocks that nobody sets right differ by minutes. */
 const CLOCKS_DIFFER = 10 * 60_000
 
@@ -28,6 +30,21 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
   /** The folder is read and written by one piece of work at a time. */
   const inTurn = inTurns()
   let ahead: { name: string; by: number }[] = []
+  /** Own changes that the disk has and the merged state does not: thousands go in between two answers of the host. */
+  let left: readonly TeamPatch[] = []
+
+  function addOwn(count = left.length): void {
+    const next = left.slice(0, count)
+    left = left.slice(count)
+    data.addOwn(next)
+    if (left.length > 0) setImmediate(addOwn, AT_ONCE)
+  }
+
+  /** What the window and the folder get is complete. */
+  const current = (): State | undefined => {
+    addOwn()
+    return data.now()
+  }
 
   const withOwn = (changes: readonly TeamChangeFile[]) => () => [
     ...changes.filter(file => file.memberId !== author),
@@ -66,6 +83,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     async load(): Promise<State> {
       if (!data.now()) await inTurn(read)
       // The window gets them all.
+      addOwn()
       data.news()
       return data.now()!
     },
@@ -80,7 +98,8 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
       )
       journal.add(patches)
       member.seen = Math.max(member.seen, first + patches.length - 1)
-      data.addOwn(patches)
+      left = [...left, ...patches]
+      addOwn(AT_ONCE)
     },
 
     /** Fails when the folder is out of reach, or does not take own changes. */
@@ -94,8 +113,14 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     },
 
     /** Whether the window has something to hear, also from a folder that can only be read. */
-    hasNews: data.hasNews,
-    news: data.news,
+    hasNews() {
+      addOwn()
+      return data.hasNews()
+    },
+    news() {
+      addOwn()
+      return data.news()
+    },
     activity: data.activity,
 
     /** False when there is nothing to fold in, or a file is behind what the snapshot has of it. */
@@ -114,7 +139,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     hasUnsent: (): boolean => (journal.patches.at(-1)?.t ?? 0) > member.sent,
 
     /** The data as this computer knows them, also without the folder. */
-    current: data.now,
+    current,
 
     ahead: () => ahead,
   }
