@@ -10,10 +10,12 @@ import { weldsOfCell } from './weld-cell.ts'
 
 const WELD =
   '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*)\\b\\.?)?'
+/** "Schweißnaht-Nr. / Weld no.", "Bewertung / Evaluation" */
+const OTHER_LANGUAGE = String.raw`(?:[\p{L}][\p{L} .-]{1,30}/ ?)?`
 /** At the start of a cell, or with a colon: a comment may speak of "weld No. 5". */
 const WELD_LABEL = new RegExp(
-  `^(?:[a-z]+ ?/ ?)?(?:${WELD}) ?(?::|$|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
-  'i',
+  `^${OTHER_LANGUAGE}(?:${WELD}) ?(?::|$|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
+  'iu',
 )
 
 /** The welds behind their label, on a line of a report's heading. */
@@ -33,8 +35,10 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
   })
 }
 
-const RESULT_LABEL =
-  /^(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|acceptance)(?: of \w+)?\s*(?:[:=-]\s*|$)/i
+const RESULT_LABEL = new RegExp(
+  `^${OTHER_LANGUAGE}${/(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|acceptance)(?: of \w+)?\s*(?:[:=-]\s*|$)/.source}`,
+  'iu',
+)
 
 /** "Result   Accept   Reject   Accept" below as many welds. */
 export function verdictsAcross(cells: readonly LayoutCell[], count: number): Verdict[] | undefined {

@@ -134,7 +134,7 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const reportNumber = (text: unknown): string =>
   [
-    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:no\b|number\b|#|n[°º])/i,
+    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     /\b(?:record|certificate|chart|data ?sheet)\s*(?:no\b|number\b|#)/i,
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
