@@ -11,9 +11,9 @@ const NAMES: [scale: string, names: string][] = [
 
 export const SCALES = new RegExp(`(?<![a-z])(?:${NAMES.map(([, names]) => names).join('|')})\\b`, 'gi')
 
-/** "250 HV10" names HV; each once. */
+/** "250 HV10" names HV; each once. HB-118 is the number of a report. */
 export const scalesIn = (text: string): string[] =>
-  NAMES.flatMap(([scale, names]) => (new RegExp(`(?<![a-z])(?:${names})\\b`, 'i').test(text) ? scale : []))
+  NAMES.flatMap(([scale, names]) => (new RegExp(`(?<![a-z])(?:${names})\\b(?!-)`, 'i').test(text) ? scale : []))
 
 /** Each scale beside Vickers, after ASTM E140, tables 1 and 2 (carbon and alloy steels). */
 // biome-ignore format: a table reads by its columns

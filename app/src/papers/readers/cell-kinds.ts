@@ -27,11 +27,14 @@ export const isUnit = (text: string): boolean =>
     fold(text),
   )
 
+/** "BM 1", "HAZ 2" and "WM" are places of a hardness reading. */
+const ZONE = /^(?:b\.?m|p\.?m|w\.?m|haz)\.? ?\d$/i
+
 /** A word with a digit, such as W-1, "W 12", LOM-ISO-001 or K207: it names a thing, so its line is data and no header. */
 export function isName(text: string): boolean {
   const word = fold(text)
   const isMonth = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*[-.'’/ ]*\d+$/i.test(word)
-  return /^(?:[A-Z]{1,3} )?(?=\S*\d)\S+$/.test(word) && !isMonth && !isUnit(word)
+  return /^(?:[A-Z]{1,3} )?(?=\S*\d)\S+$/.test(word) && !isMonth && !isUnit(word) && !ZONE.test(word)
 }
 
 /** What is written or ticked in a row, though it has the look of a label: X, A, ACC, Not acceptable. */

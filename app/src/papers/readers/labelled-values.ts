@@ -48,10 +48,20 @@ export function labelledDate(text: unknown, label: RegExp): Day {
   return ''
 }
 
+/** "Report No. 报告编号": the label again, for those who read no English. Some fonts do not tell their letters. */
+export const OTHER_SCRIPT =
+  /^[\s/(.:]*[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Cc}\p{Co}][\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Cc}\p{Co}\s/)]*/u
+
 /** What follows the label on its line, past the colon or points between them; null without the label. */
 function afterLabel(line: string, label: RegExp): string | null {
   const found = label.exec(line)
-  return found && line.slice(found.index + found[0].length).replace(/^[\s:#.-]+/, '')
+  return (
+    found &&
+    line
+      .slice(found.index + found[0].length)
+      .replace(OTHER_SCRIPT, '')
+      .replace(/^[\s:#.-]+/, '')
+  )
 }
 
 /** A person's name without the level, method or certificate written after it. */

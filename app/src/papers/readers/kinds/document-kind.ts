@@ -122,6 +122,16 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['wpslog', ({ title }) => title === 'wpslog'],
   ['wps', ({ title, top }) => title === 'wps' && PROCEDURE_NUMBER.test(top)],
   ['nde', ({ title, text }) => title === 'nde' && !isMillTest(text)],
+  // A furnace load of welds; that of a forging comes with its mill test.
+  [
+    'nde',
+    ({ top, text }) =>
+      /(?:HEAT TREATMENT|STRESS[\s-]*RELIE\w*).{0,40}CERTIFICATE|CERTIFICATE OF .{0,20}(?:HEAT TREATMENT|STRESS[\s-]*RELIE)/.test(
+        top,
+      ) &&
+      /\b(?:WELD|JOINT)S? ?(?:NO|#|ID)/.test(text) &&
+      !isMillTest(text),
+  ],
   // An ultrasonic report speaks of discontinuities.
   [
     'continuity',

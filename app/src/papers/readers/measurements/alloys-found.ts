@@ -30,7 +30,8 @@ export function alloysFound(): MeasurementReader {
     inLine(cells) {
       for (const [at, cell] of cells.entries()) {
         const [, label = cell, value = cells[at + 1] ?? ''] = /^([^:=]*?)\s*[:=]\s*(.+)$/.exec(cell) ?? []
-        if (FOUND.test(label) && ALLOY.test(label) && isAlloy(value)) return { readings: value }
+        if (!ALLOY.test(label) || !isAlloy(value)) continue
+        return FOUND.test(label) ? { readings: value } : { specified: value }
       }
       return {}
     },

@@ -7,7 +7,7 @@ const READING =
   /\bread|\bhardness|\bvalues?\b|\bbase\b|\bparent\b|\bweld|\bdeposit|\bfusion|\bh\.? ?a\.? ?z\b|heat[ -]affected|\b[bpw]\.? ?m\b|\b(?:gw|wez|sg|zat|zac|zta|swc)\b|(?:^| )[rpt]?-?\d{1,2}$|\b(?:point|pos(?:ition)?|spot|shot|impression)s? ?\d|o['’ ]?clock/i
 /** Numbers that are none, and those that say the same again. */
 const OTHER =
-  /\b(?:no|nos|number|id|ident\w*|size|dia\w*|od|nps|dn|thk|thick\w*|wall|sch\w*|date|time|temp\w*|spec\w*|crit\w*|lim\w*|allow\w*|permi\w*|req\w*|accept\w*|zul\w*|length|distance|depth|load|page|rev\w*|cal\w*)\b|#/i
+  /\b(?:no|nos|number|id|ident\w*|size|dia\w*|od|nps|dn|thk|thick\w*|wall|sch\w*|date|time|temp\w*|spec\w*|crit\w*|lim\w*|allow\w*|permi\w*|req\w*|accept\w*|zul\w*|length|distance|depth|load|block|reference|standard|page|rev\w*|cal\w*)\b|#/i
 const SUMMARY = /\b(?:av(?:e?ra?)?ge?|mean|mittel\w*|max\w*|highest|peak|min\w*|lowest)\b/i
 
 /** What a test can give. */

@@ -37,7 +37,9 @@ export function heatCharts(): MeasurementReader {
       }
     },
     inLine(cells) {
-      const at = cells.findIndex(cell => SOAK.test(cell) && (TEMPERATURE.test(cell) || TIME.test(cell)))
+      const at = cells.findIndex(
+        cell => SOAK.test(cell) && (TEMPERATURE.test(cell) || TIME.test(cell)) && !OTHER.test(labelOf(cell)),
+      )
       if (at === -1) return {}
       const [, label = cells[at]!, value = ''] = /^([^:=]*?)\s*[:=]\s*(.*)$/.exec(cells[at]!) ?? []
       const line = [value, ...cells.slice(at + 1)].filter(Boolean).join('   ')
@@ -51,8 +53,15 @@ export function heatCharts(): MeasurementReader {
   }
 }
 
+const labelOf = (cell: string): string => cell.split(/[:=]/, 1)[0]!
+
 function said(label: string, value: string): Measured {
   if (OTHER.test(label) || !SOAK.test(label)) return {}
+  // "Soak: 1150 °F for 1 hour 5 minutes. Heating rate …", "Soak temp / time"
+  if (TIME.test(label) === TEMPERATURE.test(label)) {
+    const [, degrees = '', time = ''] = /^(.*?\d\s*°?\s*[CF]\b)(.*?)(?:[.;] |$)/i.exec(value) ?? []
+    return { ...temperature(degrees), ...(time && minutes(time)) }
+  }
   return TIME.test(label) && !/temp/i.test(label) ? minutes(value, label) : temperature(value, label)
 }
 

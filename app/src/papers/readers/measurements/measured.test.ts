@@ -50,6 +50,20 @@ Result:  [X] Acceptable   [ ] Not acceptable`
   ])
 })
 
+test('a sheet with the places around the pipe, in two languages', () => {
+  const text = `HARDNESS TEST RECORD
+Report No. 报告编号   HB-118   Weld No.: W-1   Drawing No.: ISO-1
+Position   BM 1   HAZ 1   WM    HAZ 2
+12:00      165    201     210   199
+6:00       167    232     219   208
+
+Tested by 检测       Reviewed by 审核
+Li Wei              Zhang Min`
+  assert.deepEqual(measured(text), ['W-1 | 165, 201, 210, 199, 167, 232, 219, 208'])
+  const { reportNo, technician } = parseNDEReport(text, known, printed(text))
+  assert.deepEqual([reportNo, technician], ['HB-118', 'Li Wei'])
+})
+
 test('of a heat treatment, the soak as it was and not as it was asked for', () => {
   const load = 'POST WELD HEAT TREATMENT REPORT   Report No: PW-3\nJoint Nos.: W-1, W-2 & W-3   Drawing No.: ISO-1\n\n'
   const all = (soak: string) => ['W-1', 'W-2', 'W-3'].map(weld => `${weld}${soak}`)
@@ -61,6 +75,12 @@ Soaking time            60 min.       1 hr 10 min
 
 Result: Satisfactory`),
     all(' | 625 °C | 70'),
+  )
+  assert.deepEqual(
+    measured(`${load}Soak: 1150°F for 1 hour 5 minutes. Heating rate 300°F/hr.
+
+Result: Satisfactory`),
+    all(' | 1150 °F | 65'),
   )
   assert.deepEqual(
     measured(`${load}Soak temperature: 1100 - 1200 °F

@@ -50,6 +50,9 @@ export interface Place {
 
 const TOTAL = /^(?:sub-?|grand )?totals?\b/i
 
+/** "The above welds were found acceptable." below the last row is said of each. */
+const OF_ALL = /^(?:all|the)\b.{0,60}\b(?:welds|joints|seams)\b/i
+
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
@@ -79,7 +82,7 @@ export function rowReader(
       place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
       return 'heading'
     }
-    if (!isWeld && isFooter(text)) return 'footer'
+    if (!isWeld && (isFooter(text) || (isAlone && OF_ALL.test(text)))) return 'footer'
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''

@@ -1,6 +1,6 @@
 // Finds who made an examination: behind a label such as "Examined by", or below it in its column.
 import type { LayoutCell, LayoutLine } from '../document.ts'
-import { cleanName, PERSON } from '../labelled-values.ts'
+import { cleanName, OTHER_SCRIPT, PERSON } from '../labelled-values.ts'
 import { cellsOf } from '../layout-tables.ts'
 
 /** The surest first: who reads a film may not have shot it, and who inspects may be the client's. */
@@ -20,7 +20,10 @@ export function technicianOf(lines: readonly LayoutLine[]): string {
       for (const [place, cell] of cells.entries()) {
         const found = label.exec(cell.s)
         if (!found) continue
-        const rest = cell.s.slice(found.index + found[0].length).replace(REST_OF_LABEL, '')
+        const rest = cell.s
+          .slice(found.index + found[0].length)
+          .replace(OTHER_SCRIPT, '')
+          .replace(REST_OF_LABEL, '')
         const beside = rest === '' && !isLabel(cells[place + 1]?.s) ? cells[place + 1]?.s : rest
         const name = nameIn(beside) || (rest === '' ? nameBelow(all.slice(at + 1, at + 1 + LINES_BELOW), cell) : '')
         if (name) return name
@@ -51,8 +54,9 @@ const NO_NAME =
 
 const isLabel = (text = '') => /:$/.test(text) || /\b(?:by|date|no)\.?$/i.test(text)
 
+/** Li is a name. */
 const LEVEL =
-  /,?\s*(?:[([]|\b(?:(?:L(?:e?ve?l)?|Niv(?:el|eau|å)|Nível|Stufe|Livello)[ .-]*(?:I{1,3}|[123])|PCN|CSWIP|BINDT|CWI|SNT|ASNT|EN ISO|ISO)\b).*$/i
+  /,?\s*(?:[([]|\b(?:L(?:[ .-]+I{1,3}|II|[ .-]*[123])|(?:Le?ve?l|Niv(?:el|eau|å)|Nível|Stufe|Livello)[ .-]*(?:I{1,3}|[123])|PCN|CSWIP|BINDT|CWI|SNT|ASNT|EN ISO|ISO)\b).*$/i
 
 function nameIn(text = ''): string {
   const plain = text.replace(LEVEL, '').trim()
