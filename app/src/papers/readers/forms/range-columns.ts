@@ -5,8 +5,22 @@ const LEAST = /^(?:from|min(?:imum|\.)?)(?: (?:qualified|range))?$/i
 const MOST = /^(?:to|max(?:imum|\.)?)(?: (?:qualified|range))?$/i
 const UNIT = /^\(?(?:mm|in(?:ch)?\.?)\)?$/i
 
-/** The lines with each such range in one cell. */
-export function withRanges(lines: string[]): string[] {
+/** The lines with each such range in one cell, and without the wider ranges of fillet welds. */
+export const withRanges = (lines: string[]): string[] => withRangesJoined(withoutFillets(lines))
+
+/** "Groove   Fillet" under "Range qualified": a form that has both asks the groove's of a register. */
+function withoutFillets(lines: string[]): string[] {
+  let width = 0
+  return lines.map((line, at) => {
+    const cells = cols(line)
+    const isHeading = /^groove(?: welds?)?$/i.test(cells.at(-2) ?? '') && /^fillet(?: welds?)?$/i.test(cells.at(-1)!)
+    if (isHeading) width = cells.length > 2 ? cells.length : cols(lines[at - 1] ?? '').length + 1
+    else if (cells.length < 3) width = 0
+    return width > 2 && cells.length === width ? cells.slice(0, -1).join('   ') : line
+  })
+}
+
+function withRangesJoined(lines: string[]): string[] {
   let heading: string[] = []
   return lines.map(line => {
     const cells = cols(line)

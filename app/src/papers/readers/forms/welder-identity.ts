@@ -55,7 +55,9 @@ export function stampOf(form: Form): string {
     if (stamp) return stamp.toUpperCase()
     if (valueFor(form, wordings, isSign)) return ''
   }
-  return ''
+  // "Welder   Owen Blythe (PF-88)"
+  const inBrackets = (value: string) => stampIn(/^\p{L}[\p{L}.'’ -]+ \((\S{1,10})\)$/u.exec(value)?.[1] ?? '')
+  return inBrackets(valueFor(form, [['welder', 'name']], value => inBrackets(value) !== '')).toUpperCase()
 }
 
 const isSign = (value: string): boolean =>

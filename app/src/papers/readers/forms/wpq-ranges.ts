@@ -130,17 +130,27 @@ function processColumns(cells: string[]): Columns | null {
   return { processes: inPairs ? firsts : codes, inPairs }
 }
 
+const MOST_VARIABLES = 20
+
 /** "GTAW   SMAW" over "Actual   Qualified   Actual   Qualified" */
 function headedColumns(lines: string[]): Columns | null {
   for (const [at, line] of lines.entries()) {
-    const codes = cols(line).map(cell => (cell.length <= 12 ? normProcesses(cell) : []))
-    const processes = (codes[0]?.length ? codes : codes.slice(1)).flat()
-    const isHeading =
-      processes.length > 1 && new Set(processes).size === processes.length && codes.length - processes.length < 2
+    const processes = processesAcross(cols(line))
+    if (processes.length < 2) continue
     const below = cols(lines[at + 1] ?? '').filter(cell => /\b(?:qualified|approved|range)\b/i.test(cell))
-    if (isHeading && below.length === processes.length) return { processes, inPairs: true }
+    if (below.length === processes.length) return { processes, inPairs: true }
+    const rows = lines.slice(at + 1, at + 1 + MOST_VARIABLES).map(cols)
+    const hasRange = rows.some(row => /\bqualified\b/i.test(row[0]!) && row.length === processes.length + 1)
+    if (hasRange) return { processes, inPairs: false }
   }
   return null
+}
+
+/** Each alone in its cell, behind a heading at most. */
+function processesAcross(cells: string[]): string[] {
+  const codes = cells.map(cell => (cell.length <= 12 ? normProcesses(cell) : []))
+  const named = codes[0]?.length ? codes : codes.slice(1)
+  return named.every(found => found.length === 1) && new Set(named.flat()).size === named.length ? named.flat() : []
 }
 
 /** The ranges of a row; none when a blank cell leaves it open which values are there. */

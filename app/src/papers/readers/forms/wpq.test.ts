@@ -96,6 +96,11 @@ test('who was tested, and when', () => {
     ["Welder's name / Name   Erik Solberg   Stamp no. / Stempel   K21", { name: 'Erik Solberg', stamp: 'K21' }],
     ["Welder's name: Lastname, Firstname   Identification no.: W-12", { name: 'Firstname Lastname', stamp: 'W-12' }],
     ['Stamp No.   OP 12', { stamp: 'OP 12' }],
+    ['Welder   Owen Blythe (PF-88)', { name: 'Owen Blythe', stamp: 'PF-88' }],
+    [
+      'Name:   Sabine Wolter   Schweißer-Nr.:   HB-07\nPrüfdatum:   17.02.2023',
+      { stamp: 'HB-07', qualDate: '2023-02-17' },
+    ],
     ['Name: DOE, JANE R.   Stencil: T-25', { name: 'JANE R. DOE', stamp: 'T-25' }],
     ['Date of issue: 3/4/2022\nDate of test: 2/4/2022', { qualDate: '2022-02-04' }],
     ['Stamp No.   K207   WPS followed   WPS-14', { stamp: 'K207', wpsFollowed: 'WPS-14' }],
@@ -202,6 +207,16 @@ test('what each process qualifies for', () => {
       ['GMAW | 0.2362 | 73 mm and over |  | '],
     ],
     ['Process   GMAW   GMAW\nDiameter   Plate   24" min.', ['GMAW |  | 24" min. |  | ']],
+    // Fillet welds have wider ranges, in a column of their own.
+    [
+      'Process: SMAW\nVariable   Actual value   Range qualified\nGroove   Fillet\nBase metal thickness   12.7 mm   25.4 mm max.   Unlimited\n' +
+        'Pipe diameter   Plate   610 mm & over   73 mm & over\nPosition   3G   F, V   F, H, V',
+      ['SMAW | 1 | 610 mm & over | F, V | '],
+    ],
+    [
+      'Coupon   2" XXS\nGTAW   SMAW\nF-No. used   6   4\nF-No. qualified   6   1 thru 4\nThickness qualified   0.312"   0.560"',
+      ['GTAW | 0.312 |  |  | 6', 'SMAW | 0.56 |  |  | 1–4'],
+    ],
     // What was welded is not what it qualifies for.
     ['Process: GTAW\nThickness deposited: 6 mm', ['GTAW |  |  |  | ']],
     ['Process: GTAW\nThickness deposited: 6 mm\nThickness range: Max. 12 mm', ['GTAW | 0.4724 |  |  | ']],

@@ -58,12 +58,12 @@ function withCentredDrawings(rows: unknown[][], own: number): unknown[][] | unde
 }
 
 const nameWelds = (headers: readonly string[]): boolean =>
-  headers.some(header => /\b(?:weld|joint|jt)\b/i.test(inEnglish(header)))
+  headers.some(header => /\b(?:weld|joint|jt|seam)\b/i.test(inEnglish(header)))
 
 const NO = String.raw`(?:-?n[or]\b\.?|number\b)`
 const inTitle = (label: string, alone = label): RegExp =>
   new RegExp(
-    String.raw`^(?:(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*|(?:${alone})\b\.? (?=\S+$))(\S*\d\S*)`,
+    String.raw`^(?:(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*|(?:${alone})\b\.? (?=\S+(?: rev\b.*)?$))(\S*\d\S*)`,
     'im',
   )
 const TITLES: [heading: string, own: RegExp, title: RegExp][] = [

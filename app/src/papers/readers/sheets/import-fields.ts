@@ -53,7 +53,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'thk',
     'Thickness (in)',
-    'thk, thickness, wall, wt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch',
+    'thk, thickness, wall, wt, mwt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch',
   ),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
