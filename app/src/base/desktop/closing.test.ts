@@ -13,9 +13,11 @@ async function addProject(app: TestApp, name: string): Promise<void> {
 
 test('closing the window right after a change writes it first', async () => {
   await using app = await openApp()
+  // The quiet moment before a save is never over.
+  await app.page.evaluate(() => Object.assign(window, { setTimeout: () => 0 }))
   await addProject(app, 'Unit 5')
   const file = join(app.folder, 'qc-data.json')
-  assert.ok(!existsSync(file), 'the quiet moment before a save is not over yet')
+  assert.ok(!existsSync(file))
   const closed = new Promise(resolve => app.page.once('close', resolve))
   await app.page.close({ runBeforeUnload: true })
   await closed

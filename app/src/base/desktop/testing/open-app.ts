@@ -40,7 +40,9 @@ export interface TestApp extends AsyncDisposable {
   act(action: string, values?: Record<string, string>): Promise<void>
   /** Keys that are held down together: `press('Control', 'Enter')`. */
   press(...keys: KeyInput[]): Promise<void>
-  /** What the elements say once the last change is drawn and checked, one text each. */
+  /** Waits until the window shows the last change, with all that the checks find. */
+  drawn(): Promise<void>
+  /** What the elements say by then, one text each. */
   texts(selector: string): Promise<string[]>
   /** Waits for the next message with these words, which may have gone from the window since. */
   hears(words: string): Promise<void>
@@ -109,6 +111,10 @@ export async function openApp(
   // The projects are drawn last: from now on the window is usable.
   await page.waitForSelector('#projectSel option')
 
+  async function drawn(): Promise<void> {
+    await page.waitForFunction(() => !document.querySelector('[aria-busy=true]'))
+  }
+
   async function close(): Promise<void> {
     for (const shown of [page, ...windows]) await shown.browserContext().close()
     await leave()
@@ -130,8 +136,9 @@ export async function openApp(
       for (const key of keys) await page.keyboard.down(key)
       for (const key of keys.reverse()) await page.keyboard.up(key)
     },
+    drawn,
     async texts(selector) {
-      await page.waitForFunction(() => !document.querySelector('[aria-busy=true]'))
+      await drawn()
       return page.$$eval(selector, found => found.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim()))
     },
     hears: words => hears(page, words),

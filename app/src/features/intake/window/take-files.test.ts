@@ -18,6 +18,7 @@ test('reviews wait for each other, and no way out loses or saves anything unseen
   const report = await printed(ndeReport({}, [['W-1', 'ISO-1', 'D101', 'Accept']]))
   await drop(app, { 'rosa.txt': card('Rosa Lind', 2203114), 'rt.pdf': report })
   await opened('Review certificates (1)')
+  await app.hears('Found')
   // What comes meanwhile stands behind what came before.
   await drop(app, { 'jon.txt': card('Jon Marsh', 2203115) })
   await app.hears('Found 1 cert')

@@ -59,7 +59,9 @@ test('two members edit one weld at once, and nothing of either is lost', async (
 test('a change that a role may not make goes back, with a sentence', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     await bob.act('go', { v: 'settings' })
-    await bob.page.type('[data-proj=client]', 'Mine')
+    // In one go: letter by letter, the first ones may be refused before the last are typed.
+    await bob.page.focus('[data-proj=client]')
+    await bob.page.keyboard.sendCharacter('Mine')
     await bob.page.waitForSelector('#failures ::-p-text(As Inspector you can’t change Projects & project rules)')
     assert.equal(await bob.page.$eval('[data-proj=client]', field => (field as HTMLInputElement).value), '')
     await ann.act('go', { v: 'sharing' })
@@ -99,6 +101,8 @@ test('of two who change one record at once, each stands in the audit trail with 
     await bob.act('go', { v: 'welds' })
     await ann.page.waitForFunction(() => document.querySelector<HTMLInputElement>('[data-proj=site]')?.value === 'Quay')
     await ann.act('go', { v: 'audit' })
+    // Bob's entry may follow his change.
+    await ann.page.waitForSelector('.trail tbody tr ::-p-text(Site:)')
     const lines = await ann.texts('.trail tbody tr')
     // Two lines where Ann's change reaches Bob while he types.
     const whose = lines.filter(line => line.includes('Site:')).map(line => /Ann|Bob/.exec(line)?.[0])

@@ -73,12 +73,20 @@ test('the book is arranged, built, cancelled and signed off', async () => {
   )
 
   app.dialogs.save = 'book.pdf'
+  // The book is small: whoever looks for the button first comes too late on a busy machine.
+  const cancelled = page.evaluate(async () => {
+    const button = document.getElementById('cancelWork')!
+    while (button.hidden) await new Promise(resolve => setTimeout(resolve))
+    button.click()
+  })
   await page.click('[data-act=to-build]')
-  await (await page.waitForSelector('#cancelWork:not([hidden])'))!.click()
+  await cancelled
   await page.waitForFunction(() => document.getElementById('working')?.textContent === '')
   assert.equal(existsSync(join(folder, 'book.pdf')), false)
 
-  await page.click('[data-act=to-build]')
+  // The window learns of the end a moment after that.
+  do await page.click('[data-act=to-build]')
+  while ((await app.said()) === 'The last book is still being built')
   await app.hears('Turnover package saved')
   await page.waitForSelector('.left-out')
   assert.deepEqual(await app.texts('.left-out li'), ['NDE (ISO-1) — file not found in the documents folder'])

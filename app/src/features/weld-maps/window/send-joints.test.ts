@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
+import { hears } from '../../../base/desktop/testing/open-app.ts'
 import { project as qcProject, weld } from '../../welding/testing/records.ts'
 import { openBuilder } from '../testing/open-builder.ts'
 import { drawing, joint } from '../testing/weld-map-project.ts'
@@ -14,6 +15,10 @@ test('joints go into the weld log that is open, and the user hears when it is an
     data: { projects: [qcProject(), other], currentProjectId: 'p', welds: [weld('W-001', { sheet: '' })] },
   })
   const { page, app } = builder
+  const answered = async (text: string) => {
+    await hears(page, 'Sent to the Tolvex ZOD weld log')
+    await page.waitForSelector(`::-p-text(${text})`)
+  }
   await page.locator('.tabs ::-p-text(Export)').click()
   await page.waitForSelector('::-p-text(Boiler house)')
   await page.locator('[data-input=number-by]').fill('epcId')
@@ -22,13 +27,13 @@ test('joints go into the weld log that is open, and the user hears when it is an
   await page.keyboard.press('Escape')
   await page.locator('[data-input=number-by]').fill('weldNo')
   await page.locator('[data-act=send-joints]').click()
-  await page.waitForSelector('::-p-text(Weld log: 1 added, 1 updated)')
+  await answered('Weld log: 1 added, 1 updated')
 
   await app.page.select('#projectSel', 'other')
   await page.locator('[data-act=send-joints]').click()
   await page.waitForSelector('.question ::-p-text(Tank farm)')
   await page.keyboard.press('Enter')
-  await page.waitForSelector('::-p-text(Weld log: 2 added, 0 updated)')
+  await answered('Weld log: 2 added, 0 updated')
 
   const { welds } = await app.saved()
   assert.deepEqual(
@@ -46,7 +51,7 @@ test('joints go into the weld log that is open, and the user hears when it is an
 
   // A joint is added before another that the log knows already.
   await page.locator('[data-act=send-joints]').click()
-  await page.waitForSelector('::-p-text(Weld log: 2 added, 0 updated)')
+  await answered('Weld log: 2 added, 0 updated')
   await page.locator('.tabs ::-p-text(Drawings)').click()
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Insert')
@@ -54,7 +59,7 @@ test('joints go into the weld log that is open, and the user hears when it is an
   await page.locator('[data-act=send-joints]').click()
   await page.waitForSelector('.question ::-p-text(W-002 → W-003)')
   await page.keyboard.press('Enter')
-  await page.waitForSelector('::-p-text(Weld log: 1 added, 0 updated)')
+  await answered('Weld log: 1 added, 0 updated')
   assert.deepEqual(
     (await builder.saved()).drawings[0]!.joints.map(({ weldNoOverride }) => weldNoOverride),
     [undefined, 'W-003', 'W-002'],

@@ -23,8 +23,10 @@ async function type({ page }: TestApp, name: string, text: string): Promise<void
   await page.keyboard.type(text)
 }
 
-const shown = (app: TestApp, ...names: string[]): Promise<string[]> =>
-  Promise.all(names.map(name => app.page.$eval(field(name), input => (input as HTMLInputElement).value)))
+async function shown(app: TestApp, ...names: string[]): Promise<string[]> {
+  await app.drawn()
+  return Promise.all(names.map(name => app.page.$eval(field(name), input => (input as HTMLInputElement).value)))
+}
 
 const stored = async (app: TestApp, id: string): Promise<WeldRecord> =>
   (await app.saved()).welds.find(found => found.id === id)!
@@ -165,6 +167,7 @@ test('a weld that another program wrote opens, and what its fields cannot show s
   await app.act('save-weld')
   const { size, weldDate, notes, ndeTier } = await stored(app, 'W-1')
   assert.deepEqual([size, weldDate, notes, ndeTier], ['6', '12/05/2026', 'checked', 1])
+  await app.drawn()
   for (const remark of app.errors.splice(0)) assert.match(remark, /"12\/05\/2026" does not conform/)
 })
 

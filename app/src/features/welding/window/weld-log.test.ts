@@ -78,11 +78,13 @@ test('a search that comes while the last one still builds up its list leaves non
   // As on a busy computer.
   await page.evaluate(() => {
     const start = window.setTimeout
-    Object.assign(window, { setTimeout: (work: () => void, time = 0) => start(work, time + 100) })
+    const slowly = (work: () => void, time = 0, ...given: []) => start(work, time + 100, ...given)
+    Object.assign(window, { setTimeout: slowly })
   })
   await page.type('#weldSearch', 'line-7')
   await rows(5, 20)
   await page.type('#weldSearch', '8')
+  await page.waitForSelector('#weldsMore ::-p-text(30 welds)')
   await rows(30, 30)
   assert.deepEqual(
     await listed(app),
