@@ -4,6 +4,7 @@ import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { EXTRA_NDE, PT_OR_MT } from '../../../papers/readers/sheets/import-fields.ts'
 import { lengthText } from '../../../trade/lengths.ts'
+import { surfaceMethod } from '../../../trade/nde-methods.ts'
 import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { tierNamed } from '../../welding/common/progressive.ts'
@@ -111,11 +112,10 @@ function ofDiameter(text: string): Pick<WeldRecord, 'size' | 'od'> {
 
 const ASKED_FOR = /^(?:y|yes|x|req|required|sel|selected)$/i
 
-/** Which of the two it was, the report tells, or else the metal: magnetic particles show nothing on austenitic steel. */
-function surfaceMethod(report: string, { pNo, material }: ImportedRow): 'PT' | 'MT' {
+/** Which of the two it was, the report tells, or else the metal. */
+function methodMade(report: string, { pNo, material }: ImportedRow): string {
   const named = detectMethod(report)
-  if (named === 'PT' || named === 'MT') return named
-  return /^[1-7]|^15/.test(pNo || pNoFor(material, {})) ? 'MT' : 'PT'
+  return named === 'PT' || named === 'MT' ? named : surfaceMethod(PT_OR_MT, pNo || pNoFor(material, {}))
 }
 
 /** Of a heat treatment, whose chart is examined elsewhere. */
@@ -127,7 +127,7 @@ function examsOf(row: ImportedRow): ExamEntry[] {
     const result = method === 'PWHT' && DONE.test(written.trim()) ? 'Accept' : resultOf(written)
     const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
     if (!result && !report && !isAskedFor) return []
-    return { method: method === PT_OR_MT ? surfaceMethod(report, row) : method, result, report, date: normDate(date) }
+    return { method: method === PT_OR_MT ? methodMade(report, row) : method, result, report, date: normDate(date) }
   })
   // "PT Accept PT-101; MT pending", as the app writes them.
   const together = (row.x_exams ?? '').split(';').flatMap(text => {
