@@ -38,7 +38,7 @@ export function reviewCard(item: ReviewItem, at: number, title: Value, status: V
     <div class="review-head">
       <label class="tick"><input type="checkbox" ${bound(at, 'include')} ${include && html`checked`}>
         <b>${title || document.file}</b></label>
-      ${status}<span class="muted">${document.file}</span>
+      ${status}<span class="muted" title="${document.file}">${document.file}</span>
       ${document.stored && html`<button type="button" class="button small" data-act="open-doc" data-doc="${document.stored}">Open file</button>`}
     </div>
     ${problemOf(document, empty)}${content}${rawText(document)}

@@ -21,8 +21,8 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   await app.hears('1 email already loaded')
   const { client, mail } = await app.saved()
   assert.deepEqual(
-    client.map(({ ref, type, due }) => [ref, type, due]),
-    [['RFI-014', 'RFI', '2026-08-05']],
+    client.map(({ ref, type, due, status, response }) => [ref, type, due, status, response]),
+    [['RFI-014', 'RFI', '2026-08-05', 'Closed', '5 m. Drawing will be revised.']],
   )
   assert.deepEqual(
     mail.map(({ recKey, subject }) => [recKey, subject]),

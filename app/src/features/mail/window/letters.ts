@@ -47,7 +47,7 @@ const isNewForm = ({ kind, ref }: LetterReading): boolean =>
   !mine('client').some(item => item.ref.toLowerCase() === ref.toLowerCase())
 
 function itemOf(letter: LetterReading): ClientItemRecord {
-  const { ref, subject, question, body, from, replyBy, welds = [] } = letter
+  const { ref, subject, question, response, responded, body, from, replyBy, welds = [] } = letter
   const date = validDate(letter.date) ? letter.date : today()
   return {
     id: uid(),
@@ -60,9 +60,10 @@ function itemOf(letter: LetterReading): ClientItemRecord {
     date,
     details: [question || body, welds.length > 0 && `Welds: ${welds.join(', ')}`].filter(Boolean).join('\n\n'),
     due: validDate(replyBy) ? replyBy : answerDue(date),
-    responded: '',
-    response: '',
-    status: 'Open',
+    responded,
+    response,
+    // One that comes with its answer waits for none.
+    status: response ? 'Closed' : 'Open',
   }
 }
 

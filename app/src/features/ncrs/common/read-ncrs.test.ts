@@ -30,6 +30,12 @@ test('a form that comes again completes its NCR, and neither reopens nor moves i
   assert.deepEqual(ncrs[0], { ...CLOSED, cause: 'Wet rods' })
 })
 
+test('an older copy never opens a closed NCR again, one that says so does', () => {
+  assert.deepEqual(take({ ref: 'NCR-004', status: 'Awaiting client' }).ncrs[0], CLOSED)
+  const { ncrs } = take({ ref: 'NCR-004', status: 'Open', isReopened: true })
+  assert.deepEqual(ncrs[0], { ...CLOSED, status: 'Open', closedDate: '' })
+})
+
 test('new NCRs get what their forms leave open; a scan beside the original is one NCR', () => {
   const { ncrs, added, updated } = take(
     { ref: 'NCR-010', title: 'Undercut', date: '2026-05-02' },

@@ -7,7 +7,7 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import { type NcrRecord, newNcr } from './ncrs.ts'
 
 /** As the reviewer left it; a value that is not known is empty. */
-export type ReadNcr = Omit<Partial<NcrRecord>, 'status'> & { status: NcrRecord['status'] | '' }
+export type ReadNcr = Omit<Partial<NcrRecord>, 'status'> & { status: NcrRecord['status'] | ''; isReopened?: boolean }
 
 interface ReadNcrs {
   projectId: string
@@ -25,16 +25,19 @@ export function takeReadNcrs(
 ): { added: NcrRecord[]; updated: NcrRecord[] } {
   const added: NcrRecord[] = []
   const updated: NcrRecord[] = []
-  for (const { ref = '', ...values } of read) {
+  for (const { ref = '', isReopened = false, ...values } of read) {
     const own = ofProject(ncrs, projectId)
     const known = ref.trim() ? own.find(ncr => nameKey(ncr.ref) === nameKey(ref)) : undefined
     const days = ['date', 'due', 'closedDate'] as const
     const given = Object.fromEntries(
       Object.entries(values).filter(([key, value]) => value && (!days.includes(key as never) || validDate(value))),
     ) as Partial<NcrRecord>
+    if (given.status !== 'Closed') delete given.closedDate
     if (known) {
-      if (given.status === 'Open') delete given.status
+      // An older copy may come later: only one that says so opens a closed NCR again.
+      if (known.status === 'Closed' ? !isReopened : given.status === 'Open') delete given.status
       Object.assign(known, given)
+      if (known.status !== 'Closed') known.closedDate = ''
       if (known.status === 'Closed' && !validDate(known.closedDate)) known.closedDate = today
       if (!added.includes(known) && !updated.includes(known)) updated.push(known)
       continue

@@ -71,9 +71,11 @@ function card(item: Item, at: number, change: Change | undefined): Html {
       ${field('disposition', 'Disposition', { choices: DISPOSITIONS })}
       ${field('clientApproval', 'Client approval', { choices: CLIENT_APPROVALS })}
       ${field('status', 'Status', { choices: ['', ...NCR_STATUSES] })}
+      ${data.status === 'Closed' && field('closedDate', 'Closed on', { type: 'date' })}
       ${field('title', 'Title', { wide: true })}
       ${field('description', 'Nonconformance found', { wide: true, lines: 3 })}
       ${field('requirement', 'Requirement not met', { wide: true })}
+      ${field('cause', 'Cause', { wide: true })}
       ${field('dispositionNote', 'Disposition details / repair procedure', { wide: true, lines: 2 })}
       ${field('action', 'Corrective action', { wide: true, lines: 2 })}
     </div>`,

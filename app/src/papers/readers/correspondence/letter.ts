@@ -36,6 +36,7 @@ import { clean, dateIn, firstCell } from './lines.ts'
 import { withMailHead } from './mail-head.ts'
 import { drawingsIn, recordNumbers, weldsIn } from './mentions.ts'
 import { withParagraphs } from './paragraphs.ts'
+import { signedDates } from './sign-offs.ts'
 import { type TransmittedDocument, transmittedDocuments } from './transmitted-documents.ts'
 
 const MARKS = ['ref', 'date', 'from', 'to', 'subject'] as const
@@ -54,6 +55,8 @@ export interface LetterReading extends ReaderResult<(typeof MARKS)[number]> {
   replyBy: Day
   question: string
   response: string
+  /** The day of the response, if the form tells it. */
+  responded: Day
   body: string
   /** The numbers of all records that it mentions, its own left out. */
   refs: string[]
@@ -107,6 +110,7 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
       replyBy: dateIn(value(REPLY_BY, isDated)),
       question,
       response,
+      responded: response && dateIn(signedDates(form).find(({ of }) => of.includes('reply'))?.value),
       body,
       refs: recordNumbers([subject, yourRef, body, text], ref),
       ...(knownWelds && { welds: weldsIn(text, knownWelds), drawings: drawingsIn(text, knownWelds) }),

@@ -30,6 +30,8 @@ export function statusOf(value = ''): NcrStatus | '' {
   return choiceIn(stated, isOpen ? STATUSES.slice(1) : STATUSES) || 'Open'
 }
 
+export const isReopened = (status: string): boolean => /\bre-?opened\b/i.test(status)
+
 export const clientApprovalOf = (value = ''): ClientApproval | '' => choiceIn(chosenText(value, APPROVALS), APPROVALS)
 
 /** The ticked option where there are boxes, side by side or one below the other; else the first line. */

@@ -36,7 +36,7 @@ import {
   TITLE,
   WELD,
 } from './ncr-labels.ts'
-import { type ClientApproval, clientApprovalOf, type NcrStatus, statusOf } from './ncr-status.ts'
+import { type ClientApproval, clientApprovalOf, isReopened, type NcrStatus, statusOf } from './ncr-status.ts'
 import { weldOf } from './ncr-weld.ts'
 import { signedDates, signedNames } from './sign-offs.ts'
 
@@ -73,6 +73,8 @@ export interface NcrReading extends ReaderResult<(typeof MARKS)[number] | 'statu
   clientApproval: ClientApproval | ''
   due: Day
   status: NcrStatus
+  /** It was closed before. */
+  isReopened?: boolean
   closedDate: Day
 }
 
@@ -83,8 +85,8 @@ interface NcrOptions {
 }
 
 export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOptions = {}): NcrReading {
-  const written = String(text ?? '')
-  const page = inOneOrder(written, daysComeFirst([written], isDayFirst))
+  const paper = String(text ?? '')
+  const page = inOneOrder(paper, daysComeFirst([paper], isDayFirst))
   const form = readForm(formLines(page.replace(PAGE_FOOT, '')), NCR_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
@@ -96,7 +98,8 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const closedDate =
     dateIn(value(CLOSED_ON, isDated)) ||
     dateIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1])
-  const status = closedDate ? 'Closed' : statusOf(textUnder(STATUS))
+  const written = textUnder(STATUS)
+  const status = closedDate ? 'Closed' : statusOf(written)
   const due = dateIn(value(DUE, isDated))
   const reading = withFound(
     {
@@ -129,6 +132,7 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
       clientApproval: clientApprovalOf(textUnder(CLIENT_APPROVAL, text => clientApprovalOf(text) !== '')),
       due,
       status: status || 'Open',
+      ...(status === 'Open' && isReopened(written) && { isReopened: true }),
       closedDate,
     },
     MARKS,
@@ -183,7 +187,8 @@ const isOfClosing = (word: string): boolean => word === 'close' || word === 'clo
 const isOfLater = (word: string): boolean =>
   isOfClosing(word) || ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev'].includes(word)
 
-/** A full stop after an abbreviation ("Weld No. 7") ends no sentence. */
-const SENTENCE_END = /(?<!\b(?:no|nos|approx|dia|min|max|dwg|rev|ref|fig|sht))[.!?]\s/i
+/** A full stop after an abbreviation ends no sentence: "Weld No. 7", "2 in. from the toe". */
+const SENTENCE_END =
+  /(?<!\b(?:[Nn]os?|NO|approx|dia|min|max|[Dd]wg|DWG|[Rr]ev|[Rr]ef|[Ff]ig|[Ss]ht))[.!?](?:\s+(?!\p{Ll})|$)/u
 
 const firstSentence = (text: string): string => fold(text).split(SENTENCE_END, 1)[0]!.slice(0, 90).trim()
