@@ -8,8 +8,8 @@ export function specsIn(value: unknown): string[] {
   const text = asWritten.toUpperCase()
   const specs = [...new Set([...americanSpecs(value), ...linePipeGrades(text), ...steelsIn(asWritten)])]
   if (specs.length === 0) return [...new Set(standardsIn(text))]
-  // Named again with more: A106 and A106 Gr B.
-  return specs.filter(spec => !specs.some(other => other.startsWith(`${spec} `)))
+  // Named again with more: A106 and A106 Gr B, A105 and A105N.
+  return specs.filter(spec => !specs.some(other => other.startsWith(`${spec} `) || other === `${spec}N`))
 }
 
 const LEVEL = String.raw`PSL[ -]?[12](?!\d)[A-Z]?`

@@ -165,6 +165,11 @@ function card(item: Item, at: number, repeated: ReadonlySet<string>): Html {
   }
   const field = (key: keyof Certificate, label: string, type?: 'date') =>
     reviewField(item, at, key, label, { type, change })
+  // The check of a row can stand beyond the right edge.
+  const failed = rows.flatMap(row => {
+    const { issues } = checkHeat(readHeat(row))
+    return row.include && issues.length > 0 ? `${row.heat}: ${issues.join('; ')}` : []
+  })
   const place = [part, pages.length > 0 && `p${pages.join(', ')}`].filter(Boolean).join(' · ')
   return reviewCard(
     item,
@@ -172,7 +177,8 @@ function card(item: Item, at: number, repeated: ReadonlySet<string>): Html {
     [data.manufacturer, data.certNo && `Cert ${data.certNo}`].filter(Boolean).join(' · '),
     html`${part && html`<span class="tag">${place}</span>`}
       ${ocr && html`<span class="tag warn" title="Read from a scanned image with OCR. Check each value against the certificate.">scan · check values</span>`}
-      <span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'heat')}</span>`,
+      <span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'heat')}</span>
+      ${failed.length > 0 && html`<span class="tag bad" title="${failed.join('\n')}">${plural(failed.length, 'heat')} out of spec</span>`}`,
     html`<div class="fields">
         ${field('manufacturer', 'Manufacturer')}${field('certNo', 'MTR / cert no.')}
         ${field('poNo', 'PO no.')}${field('date', 'Cert date', 'date')}

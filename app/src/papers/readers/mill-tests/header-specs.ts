@@ -17,8 +17,14 @@ export function specsOn(rows: readonly TableLine[], text: string): string[] {
     ...(text.match(TYPES) ?? []),
   ]
   const pipe = linePipe && graded('API 5L', grades.join('/'))
+  // "A106/A53/API 5L GR B"
+  const isGradeB = specs.some(name => /^API 5L B\b/.test(name))
   return [
-    ...specs.map(name => (withoutGrade.includes(name) && graded(name, grades.join('/'))) || name),
+    ...specs.map(name =>
+      isGradeB && /^A(?:53|106)$/.test(name)
+        ? `${name} Gr B`
+        : (withoutGrade.includes(name) && graded(name, grades.join('/'))) || name,
+    ),
     ...(pipe ? [`${pipe} ${level.replace(' ', '')}`.trim()] : []),
   ]
 }

@@ -71,6 +71,7 @@ test('a grade that stands apart from its standard belongs to it', () => {
   assert.equal(headerOf('Standard: ASTM A106   Grade: B').spec, 'A106 Gr B')
   assert.equal(headerOf('Standard: ASTM A420/ASME B16.9   Material: WPL6').spec, 'A420 WPL6')
   assert.equal(headerOf('Spec: ASTM A53 Type: S').spec, 'A53')
+  assert.equal(headerOf('Material: SMLS A106/A53/API 5L GR B').spec, 'A106 Gr B / A53 Gr B / API 5L B')
   assert.equal(
     headerOf('Standard: API 5L 46th Ed. PSL2\nX52M   Size: 406.4 x 9.53 mm\nB) Product Analysis').spec,
     'API 5L X52M PSL2',

@@ -205,3 +205,14 @@ test('heats of several sizes take none from each other', () => {
     ['44H1190', ''],
   ])
 })
+
+test('a remark below the table is no further item of the last heat', () => {
+  const text = `Mill test certificate
+Description   Heat No.   C      Mn     P
+6" elbow      44H1182    0.18   0.87   0.014
+HEAT TREATMENT : NORMALIZED AT 910 °C`
+  assert.deepEqual(
+    readMTR({ text }).flatMap(({ heats }) => heats.map(({ description }) => description)),
+    ['6" elbow'],
+  )
+})

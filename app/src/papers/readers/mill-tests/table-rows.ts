@@ -65,6 +65,7 @@ function kindOf(
     if (isLimitRow(line) || (has(isAnalysisKey) && startsWithSpec(text))) return 'other'
     if (!row.tokens.some(isNumber)) return /^[A-Z][A-Za-z ]{6}/.test(text) ? 'end' : 'words'
     // "Weld  -  79,900" is a row of its own kind, "Heat code key traceable to 12 mills" stands under the table.
+    if (REMARK.test(text)) return 'end'
     if (!row.type && startsWithWord(row.tokens)) return cells.length > 2 ? 'other' : 'end'
     if (cells.length < 3 && isTitle(tokens) && !has(key => /^(?:desc|grade)$/.test(key))) return 'end'
   }
@@ -115,6 +116,9 @@ const ANALYSES = new Map<string, 'heat' | 'product'>([
 
 /** A grade can be P1, too. */
 const NAMES = /^(?:heat|desc|size|grade)$/
+
+/** "HEAT TREATMENT : NORMALIZED AT 910°C" */
+const REMARK = /^(?:heat treat\w*|remarks?|notes?|visual|marking|delivery|supply)\b.{0,30}:/i
 
 /** "Impact test at -40 °C": what follows are other values. */
 function isTitle(tokens: LayoutToken[]): boolean {
