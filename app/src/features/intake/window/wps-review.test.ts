@@ -112,3 +112,19 @@ test('what the registers say now stands beside each value that a form changes, w
   assert.deepEqual(await app.texts('#review tbody td:last-child'), ['2019-02-01', '2022-02-01 stays'])
   assert.deepEqual(await app.texts('#review tbody small'), ['was 0.2', 'stays 1'])
 })
+
+test('of several certificates in one file each has a card of its own, and a failed test is left out', async () => {
+  await using app = await openApp({ data: database({ welders: [] }) })
+  const failed = 'WELDER TEST RECORD\nWelder   Ray Tobin   Stamp   RT1\nProcess   SMAW\n☐ Qualified ☒ Disqualified'
+  await drop(app, { 'all.txt': [paper('wpq/asme-qw-484a.txt'), failed, paper('wpq/boxes.txt')].join('\n\f\n') })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('#dialogTitle, #review .review-head .tag'), [
+    'Review WPQ forms (3)',
+    ...['new welder', 'test not passed', 'new welder'],
+  ])
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welders.map(({ stamp }) => stamp),
+    ['K207', 'AOD'],
+  )
+})

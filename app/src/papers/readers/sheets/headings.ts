@@ -92,11 +92,6 @@ const ROMANCE: [words: string, english: string][] = [
   ['observaciones|observa[cç][oõ]es|remarques', 'remarks'],
 ]
 
-const ANY_ROMANCE = new RegExp(`(?<!\\p{L})(?:${ROMANCE.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
-
-const inEnglishFromRomance = (text: string): string =>
-  text.replace(ANY_ROMANCE, (_, ...found) => ROMANCE[found.findIndex(Boolean)]![1])
-
 const POLISH: [words: string, english: string][] = [
   ['(?:nr|numer) (?:spoiny|złącza|spawu)', 'weld no'],
   ['spoin[ay]|złącz[ea]', 'weld'],
@@ -111,12 +106,12 @@ const POLISH: [words: string, english: string][] = [
   ['(?:nr )?(?:protokołu|raportu|protokół|raport)', 'report no'],
   ['uwagi', 'remarks'],
 ]
-const ANY_POLISH = new RegExp(`(?<!\\p{L})(?:${POLISH.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
-const inEnglishFromPolish = (text: string): string =>
-  text.replace(ANY_POLISH, (_, ...found) => POLISH[found.findIndex(Boolean)]![1])
+
+const OTHERS = [...POLISH, ...ROMANCE]
+const ANY_OTHER = new RegExp(`(?<!\\p{L})(?:${OTHERS.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
+
+const inEnglishFromOthers = (text: string): string =>
+  text.replace(ANY_OTHER, (_, ...found) => OTHERS[found.findIndex(Boolean)]![1])
 
 export const inEnglish = (text: string): string =>
-  GERMAN.reduce(
-    (english, [german, word]) => english.replace(german, word),
-    inEnglishFromRomance(inEnglishFromPolish(text)),
-  )
+  GERMAN.reduce((english, [german, word]) => english.replace(german, word), inEnglishFromOthers(text))
