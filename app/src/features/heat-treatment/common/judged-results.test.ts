@@ -5,7 +5,16 @@ import { judge } from './judged-results.ts'
 
 test('the rules decide over what a report says of its own numbers', () => {
   const rules = project({
-    heatRules: [{ ht: true, htMax: '241', htScale: 'HB', pwht: true, pwhtTemp: '1250–1400 °F (675–760 °C)' }],
+    heatRules: [
+      {
+        ht: true,
+        htMax: '241',
+        htScale: 'HB',
+        pwht: true,
+        pwhtTemp: '1250–1400 °F (675–760 °C)',
+        pwhtHold: '1 hr min',
+      },
+    ],
   })
   const judged = (method: string, result: 'Accept' | 'Reject' | '', values: object, specified = '') => {
     const { problem, ...rest } = judge(rules, weld(1), exam(method, result, values), specified)
@@ -19,6 +28,7 @@ test('the rules decide over what a report says of its own numbers', () => {
   assert.equal(judged('HT', '', { readings: '205 HB' }), '—')
   assert.match(judged('HT', 'Accept', { readings: '462 HL' }), /^—: 462 HL cannot be compared/)
   assert.match(judged('PWHT', 'Accept', { temp: '1200 °F' }), /^—: A soak at 1200 °F is outside/)
-  assert.equal(judged('PWHT', 'Accept', { temp: '715 °C' }), 'Accept')
+  assert.equal(judged('PWHT', 'Accept', { temp: '715 °C', hold: '70' }), 'Accept')
+  assert.match(judged('PWHT', 'Accept', { temp: '715 °C', hold: '48' }), /^—: A soak of 48 min is shorter than the 60/)
   assert.equal(judged('PMI', 'Accept', { readings: '304L' }, '316L'), 'Reject: 304L was found, not 316L')
 })

@@ -4,7 +4,7 @@ import { isOtherAlloy } from '../../../trade/alloys.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { type HeatRequirement, heatReq, highestReading, unreadableHardness } from './heat-treatment.ts'
-import { isTooHard, limitText, soakProblem, threeDigits } from './treatment-exams.ts'
+import { isTooHard, limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
 
 export interface Judgement {
   result: ExamResult
@@ -23,11 +23,11 @@ interface Problem {
 export function judge(project: Project, weld: WeldRecord, exam: ExamEntry, specified = ''): Judgement {
   const req = heatReq(project, weld)
   const alloy = specified || weld.material || ''
-  const [range = ''] = (req.pwht?.temp ?? '').split(' (')
+  const range = rangeInUnitOf(exam, req.pwht?.temp)
   const asked = { HT: req.ht ? `max ${limitText(req)}` : '', PWHT: range, PMI: alloy }[exam.method] ?? ''
   const reject = rejected(exam, req, alloy)
   if (reject) return { result: 'Reject', problem: reject, asked }
-  const problem = leftOpen(exam, req, range)
+  const problem = leftOpen(exam, req, range, weld.thk)
   if (problem) return { result: exam.result === 'Reject' ? 'Reject' : '', problem, asked }
   // A log may only say that the hardness was right.
   const isUnseen = exam.method === 'HT' && req.ht?.max !== undefined && exam.result === 'Accept' && !exam.readings
@@ -51,9 +51,22 @@ function rejected(exam: ExamEntry, req: HeatRequirement, alloy: string): Problem
   return { text: `${exam.readings} was found, not ${alloy}`, short: `not ${alloy}` }
 }
 
-function leftOpen(exam: ExamEntry, req: HeatRequirement, range: string): Problem | undefined {
+/** Of "1250–1400 °F (675–760 °C)" the one in which the chart is written. */
+function rangeInUnitOf({ temp = '' }: ExamEntry, asked = ''): string {
+  const [first = '', second = ''] = asked.split(/ \(|\)/)
+  return /°C/.test(temp) && /°C/.test(second) ? second : first
+}
+
+function leftOpen(
+  exam: ExamEntry,
+  req: HeatRequirement,
+  range: string,
+  thickness: string | undefined,
+): Problem | undefined {
   const soak = exam.method === 'PWHT' && exam.temp ? soakProblem(exam.temp, [req]) : undefined
   if (soak) return { text: soak, short: `not ${range}` }
+  const short = exam.method === 'PWHT' && exam.hold ? shortSoak(exam.hold, req, thickness) : undefined
+  if (short) return { text: short, short: 'too short' }
   const isUnreadable = exam.method === 'HT' && req.ht?.max && unreadableHardness({ exams: [exam] }, req.ht.scale)
   if (!isUnreadable) return undefined
   return {

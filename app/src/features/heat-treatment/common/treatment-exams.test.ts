@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { exam, weld } from '../../welding/testing/records.ts'
-import { type HeatExam, recordExam, soakProblem } from './treatment-exams.ts'
+import { type HeatExam, recordExam, shortSoak, soakProblem } from './treatment-exams.ts'
 
 test('a record completes its own entry, and never writes over another result', () => {
   const chart = (report: string, result: HeatExam['result']) => exam('PWHT', result, { report, tech: 'kept' })
@@ -32,4 +32,16 @@ test('a soak outside the range of a rule is told, where the rule gives one', () 
   assert.match(problem('700,5 °C', '1350–1425 °F') ?? '', /^A soak at 700,5 °C is outside the 1350–1425 °F/)
   assert.equal(problem('1050', 'per WPS'), undefined)
   assert.equal(soakProblem('1050', [{ rules: [] }]), undefined)
+})
+
+test('a soak that is too short for the wall is told', () => {
+  const isShort = (minutes: string, hold: string, wall: string) =>
+    shortSoak(minutes, { rules: [], pwht: { temp: '', hold, rule: '' } }, wall) !== undefined
+  const carbon = '1 hr/in to 2 in, then 15 min/in; 15 min least'
+  assert.deepEqual([isShort('59', carbon, '1'), isShort('60', carbon, '1')], [true, false])
+  assert.deepEqual([isShort('134', carbon, '3'), isShort('135', carbon, '3')], [true, false])
+  assert.deepEqual([isShort('14', carbon, '0.2'), isShort('15', carbon, '0.2')], [true, false])
+  assert.deepEqual([isShort('100', '1 hr/in, 2 hr min', '1'), isShort('120', '1 hr/in, 2 hr min', '1')], [true, false])
+  assert.deepEqual([isShort('10', 'per WPS', '1'), isShort('1 hr 10', carbon, '2')], [false, false])
+  assert.equal(isShort('149', '1 hr/in to 2 in, then 2 hr + 15 min/in over 2 in', '4'), true)
 })

@@ -1,5 +1,6 @@
 // Records of heat treatments, hardness tests and PMI runs, each made for many welds at once.
 import { fahrenheit } from '../../../trade/measures.ts'
+import { wallOf } from '../../../trade/typed-values.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { type HeatRequirement, highestReading } from './heat-treatment.ts'
 
@@ -45,4 +46,25 @@ export function soakProblem(typed: string, requirements: readonly HeatRequiremen
     if (soak < fahrenheit(`${least} ${ofRule}`)! || soak > fahrenheit(`${most} ${ofRule}`)!)
       return `A soak at ${typed} is outside the ${words} that the rules ask for`
   }
+}
+
+/** Of a soak in minutes, where a rule gives its time by the wall: "1 hr/in to 2 in, then 15 min/in; 15 min least". */
+export function shortSoak(typed: string, { pwht }: HeatRequirement, thickness: string | undefined): string | undefined {
+  const least = leastSoak(pwht?.hold ?? '', wallOf(thickness) ?? 0)
+  // "1 hr 10" is left to the reader.
+  const soak = /^\s*\d+(?:\.\d+)?\s*(?:min\w*\.?)?\s*$/i.test(typed) ? Number.parseFloat(typed) : Infinity
+  return soak < least ? `A soak of ${typed} min is shorter than the ${least} min that the rules ask for` : undefined
+}
+
+const TIME = String.raw`(\d+(?:\.\d+)?)\s*(h|min)\w*`
+const PER_INCH = new RegExp(String.raw`${TIME}\s*/\s*in\b`, 'gi')
+const LEAST = new RegExp(String.raw`${TIME}\s+(?:least|min(?:imum)?)\b`, 'i')
+
+function leastSoak(rule: string, wall: number): number {
+  const minutes = (time = '', unit = '') => Number(time) * (/^h/i.test(unit) ? 60 : 1)
+  const [first = 0, thicker = first] = Array.from(rule.matchAll(PER_INCH), ([, time, unit]) => minutes(time, unit))
+  const limit = Number(/\bto (\d+(?:\.\d+)?) ?in\b/i.exec(rule)?.[1] ?? Infinity)
+  const byWall = first * Math.min(wall, limit) + thicker * Math.max(0, wall - limit)
+  const [, time, unit] = LEAST.exec(rule) ?? []
+  return Math.floor(Math.max(byWall, minutes(time, unit)))
 }

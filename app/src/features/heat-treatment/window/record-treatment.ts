@@ -13,7 +13,14 @@ import { calibrationProblem, instruments } from '../../quality/window/instrument
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { heatReqs } from '../common/heat-treatment.ts'
-import { type HeatExam, type HeatMethod, isTooHard, recordExam, soakProblem } from '../common/treatment-exams.ts'
+import {
+  type HeatExam,
+  type HeatMethod,
+  isTooHard,
+  recordExam,
+  shortSoak,
+  soakProblem,
+} from '../common/treatment-exams.ts'
 
 interface Recorded {
   name: string
@@ -93,9 +100,12 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
       html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
     }`,
     saveLabel: `Record for ${count}`,
-    async check({ equip, date, temp }) {
+    async check({ equip, date, temp, hold }) {
+      const treated = db.welds.filter(({ id }) => meant.has(id))
+      const needs = heatReqs(proj())
       const problems = {
-        temp: temp && soakProblem(temp, db.welds.filter(({ id }) => meant.has(id)).map(heatReqs(proj()))),
+        temp: temp && soakProblem(temp, treated.map(needs)),
+        hold: hold && treated.map(weld => shortSoak(hold, needs(weld), weld.thk)).find(Boolean),
         equip: equip && calibrationProblem(equip, date || today()),
       }
       for (const [field, problem] of Object.entries(problems)) {

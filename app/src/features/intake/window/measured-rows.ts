@@ -1,8 +1,8 @@
 // What a report measured beside its results, and what the project's rules say to it: a weld that is too hard is no
 // accepted one, though the report says so.
-import { nameKey } from '../../../base/kernel/common/text.ts'
+import { inShort, nameKey } from '../../../base/kernel/common/text.ts'
 import { proj } from '../../../base/kernel/window/database.ts'
-import { html } from '../../../base/page/html.ts'
+import { type Html, html } from '../../../base/page/html.ts'
 import type { Measured } from '../../../papers/readers/measurements/measured.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { type Judgement, judge } from '../../heat-treatment/common/judged-results.ts'
@@ -32,6 +32,15 @@ export function applyRules(row: MeasuredRow, weld: WeldRecord | undefined, exam:
   row.result = result
   if (result === said) delete row.said
   else row.said = said
+}
+
+/** Names the welds that the report accepts, and the rules do not. */
+export function overruled(rows: readonly (MeasuredRow & { weldNo: string })[]): Html | false {
+  const rejected = rows.filter(({ said, result }) => said && said !== 'Reject' && result === 'Reject')
+  return (
+    rejected.length > 0 &&
+    html`<p class="problem">Accepted in the report, but not by this project's rules: ${inShort(rejected.map(({ weldNo }) => weldNo))}.</p>`
+  )
 }
 
 const COLUMNS: Record<string, [key: 'readings' | 'temp' | 'hold', label: string][]> = {

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../../base/desktop/testing/open-app.ts'
 import { word } from '../../../papers/documents/testing/word.ts'
+import { instrument } from '../../instruments/testing/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { drop, ndeReport, printed, tableOf } from '../testing/papers.ts'
 
@@ -179,7 +180,8 @@ test('a log that names its method in the title, and a Word report, say which exa
 test('a weld that is too hard is rejected, though its report accepts it, until a misread number is corrected', async () => {
   const settings = { heatRules: [{ ht: true, htMax: '200', htScale: 'HB' }] }
   const data = database({ welds: [weld('W-1'), weld('W-2')] })
-  await using app = await openApp({ data: { ...data, projects: [{ ...data.projects[0]!, settings }] } })
+  const equipment = [instrument('HT-03', { serial: 'TB-4471', calDue: '2026-01-31' })]
+  await using app = await openApp({ data: { ...data, equipment, projects: [{ ...data.projects[0]!, settings }] } })
   const rows = [
     ['Weld No', 'Drawing', 'HAZ HB', 'Weld HB', 'Result'],
     ['W-1', 'ISO-1', '190', '206', 'Acc'],
@@ -187,13 +189,17 @@ test('a weld that is too hard is rejected, though its report accepts it, until a
   ]
   await drop(app, {
     'ht.pdf': await printed(
-      `<style>td { border: 1px solid; padding: 4px }</style><h2>Hardness Test Report</h2><p>Report No: HT-9</p>${tableOf(rows)}`,
+      `<style>td { border: 1px solid; padding: 4px }</style><h2>Hardness Test Report</h2><p>Report No: HT-9</p><p>Tester S/N: TB-4471</p>${tableOf(rows)}`,
     ),
   })
   await app.page.waitForSelector('#review')
   const results = () => app.page.$$eval('#review select', all => all.map(({ value }) => value))
   assert.deepEqual(await results(), ['Reject', 'Reject'])
   assert.match((await app.texts('#review td')).join(), /206 over 200 HB.*788 over 200 HB/)
+  assert.match(
+    (await app.texts('#review')).join(),
+    /HT-03 calibration expired 2026-01-31.*not by this project's rules: W-1, W-2/,
+  )
   await app.page.locator('#review tbody tr:last-child [data-k=readings]').fill('184, 188 HB')
   await app.page.keyboard.press('Tab')
   await app.page.waitForFunction(
@@ -205,7 +211,7 @@ test('a weld that is too hard is rejected, though its report accepts it, until a
   await app.act('review-save')
   const { welds } = await app.saved()
   assert.deepEqual(
-    welds.map(({ exams }) => exams?.map(({ result, readings }) => `${result} ${readings}`)),
-    [['Reject 190, 206 HB'], ['Accept 184, 188 HB']],
+    welds.map(({ exams }) => exams?.map(({ result, readings, equip }) => `${result} ${readings} ${equip}`)),
+    [['Reject 190, 206 HB HT-03'], ['Accept 184, 188 HB HT-03']],
   )
 })

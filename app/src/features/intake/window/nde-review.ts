@@ -33,7 +33,14 @@ import {
 import { titleFacts } from '../common/title-facts.ts'
 import { dayOrder } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
-import { applyRules, isMeasuring, type MeasuredRow, measuredColumns, measuredValues } from './measured-rows.ts'
+import {
+  applyRules,
+  isMeasuring,
+  type MeasuredRow,
+  measuredColumns,
+  measuredValues,
+  overruled,
+} from './measured-rows.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
 import {
@@ -209,6 +216,7 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
         otherDrawing &&
         html`<p class="problem">This report is on drawing ${otherDrawing}, which the weld log does not have. Tick the results only if these are the same welds.</p>`
       }
+      ${overruled(rows)}
       ${
         rows.length > 0
           ? reviewRows(at, 'Results', rows, columns(item, contradicted))
