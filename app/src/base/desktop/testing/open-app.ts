@@ -4,7 +4,11 @@
 //   await app.act('go', { v: 'welds' })                  // as if a button with this data-act had been clicked
 //   await app.page.locator('#search').fill('W-12')       // puppeteer's page
 //   app.dialogs.save = 'log.xlsx'                        // what the next file dialogs answer, relative to app.folder
+//   await app.hears('Exported')                          // a message, also one that has gone since
 //   assert.equal((await app.saved()).welds.length, 2)    // the data file, once everything is written
+//
+// Everything may take a hundred times as long on a busy machine: wait for what is to come, never for a time, and for
+// something that was not there before.
 //
 // Leaving the block closes the window, and fails when the page wrote an error that the test did not expect:
 // take what is expected out of `app.errors`.

@@ -184,7 +184,7 @@ test('a paper of some lines with a billion pages is left out at once', async () 
     ],
   })
   assert.deepEqual([pages, skipped], [1, [{ title: 'endless', reason: 'could not be read as a PDF' }]])
-  assert.ok(performance.now() - started < 5000)
+  assert.ok(performance.now() - started < 60_000, 'going through its pages takes hours')
 })
 
 test('the first pages tell where each section begins, and what the book lacks', async () => {

@@ -24,20 +24,25 @@ test('a whole log is edited in one step, which can be cancelled and taken back',
     }
     Object.defineProperty(navigator, 'scheduling', { value: { isInputPending }, configurable: true })
     const cancel = document.getElementById('cancelWork')!
-    new MutationObserver(() => cancel.hidden || cancel.click()).observe(cancel, { attributes: true })
+    // Once: on a busy machine the others take so long that they can be cancelled, too.
+    new MutationObserver((_, watching) => {
+      if (cancel.hidden) return
+      watching.disconnect()
+      cancel.click()
+    }).observe(cancel, { attributes: true })
   })
   await edit('B2')
-  await page.waitForSelector('#toast ::-p-text(Cancelled: nothing was changed)')
+  await app.hears('Cancelled: nothing was changed')
   assert.deepEqual(await lineClasses(), ['A1'])
 
   await page.evaluate(() =>
     Object.defineProperty(navigator, 'scheduling', { value: { isInputPending: () => false }, configurable: true }),
   )
   await edit('B2')
-  await page.waitForSelector('#toast ::-p-text(30,000 welds updated)')
+  await app.hears('30,000 welds updated')
   assert.deepEqual(await lineClasses(), ['B2'])
   assert.equal((await app.saved()).auditLog.at(-1)?.label, '30000 Weld changed, 1 Project changed')
   await app.act('undo')
-  await page.waitForSelector('#toast ::-p-text(Restored)')
+  await app.hears('Restored')
   assert.deepEqual(await lineClasses(), ['A1'])
 })
