@@ -26,12 +26,11 @@ export function readForm(lines: string[], vocabulary = WELDING): Form {
     const isHeading = isHeadingRow(row, cells[line + 1])
     row.forEach(({ value, labels }, cell) => {
       if (value && !isHeading) found.at(-1)?.values.push(value)
-      const withUnit = (label: Label) =>
-        isInMm && isLength(label) ? { ...label, remark: `${label.remark} (mm)` } : label
-      found.push(...labels.map(label => ({ ...withUnit(label), line, cell })))
+      found.push(...labels.map(label => ({ ...label, line, cell })))
     })
     return found
   })
+  for (const field of isInMm ? fields : []) if (isLengthInMm(field)) field.remark += ' (mm)'
   return { fields: fields.flatMap(field => [field, ...partsOf(field, cells, vocabulary)]), lines: cells }
 }
 
@@ -45,9 +44,11 @@ function partsOf(field: Field, lines: Cell[][], vocabulary: Vocabulary): Field[]
   return names.map(([label], at) => ({ ...field, ...label!, values: [values[at]!] }))
 }
 
-/** A paper that knows millimetres alone need not say so at each number. */
-const isLength = ({ words, remark }: Label): boolean =>
-  words.some(word => ['thk', 'deposit', 'dia', 'od'].includes(word)) && !/mm|in\b/i.test(remark)
+/** A paper that knows millimetres alone need not say so at each number. But 0.187 is no wall in them. */
+const isLengthInMm = ({ words, remark, values }: Label): boolean =>
+  words.some(word => ['thk', 'deposit', 'dia', 'od'].includes(word)) &&
+  !/mm|in\b/i.test(remark) &&
+  !values.some(value => /(?<![\d.,])0?\.\d{3}/.test(value))
 
 /** "WPS No.   Extent   Date" over as many values: the heading that nobody knows is no value of the one before it. */
 function isHeadingRow(row: Cell[], below: Cell[] = []): boolean {

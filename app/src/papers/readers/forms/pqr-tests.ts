@@ -27,7 +27,7 @@ const MOST_SPECIMENS = 8
 
 const LINES_OF_HEADING = 4
 const SECTION = /width|dimension|\bsize\b/i
-const STRENGTH = /load|\bforce|stress|\buts\b|tensile\s*strength|\bRm\b/i
+const STRENGTH = /load|\bforce|\bUTL\b|stress|\buts\b|tensile\s*strength|\bRm\b/i
 
 export function tensionTests(lines: string[]): TensionTestRead[] {
   const rows = lines.map(line => specimen(cols(line)))
@@ -67,7 +67,7 @@ function specimenReader(heading: string): (specimen: Specimen) => TensionTestRea
   const millimetres = /(?<!N\/)\bmm/.test(heading) ? 25.4 : 1
   const pounds = /\bkN\b/.test(heading) ? 224.809 : /\bN\b(?!\/)/.test(heading) ? 0.224809 : 1
   const hasArea = /\barea\b|\bC\.?S\.?A\b/i.test(heading)
-  const hasLoad = /load|\bforce/i.test(heading)
+  const hasLoad = /load|\bforce|\bUTL\b/i.test(heading)
   const isThicknessFirst = /thick.*width/is.test(heading)
   return ({ numbers: [first = Number.NaN, second = Number.NaN, ...others], breakIn }) => {
     const [width, thk] = isThicknessFirst ? [second, first] : [first, second]
@@ -96,11 +96,14 @@ function measured(cell: string): number {
 
 const KSI_IN = { MPa: 0.145038, psi: 0.001, ksi: 1 }
 
+/** The load in the place of the strength is none of any metal. */
+const possible = (ksi: number): number => (ksi < 400 ? ksi : Number.NaN)
+
 /** Forms print "(psi or MPa)", or no unit; then the size of the number tells, as metals lie between 20 and 200 ksi. */
 function inKsi(strength: number, units: string): number {
   const named = [/MPa|N\/mm/.test(units) && 'MPa', /psi/i.test(units) && 'psi', /ksi/i.test(units) && 'ksi'] as const
   const [unit, other] = named.filter(name => name !== false)
-  if (unit && !other) return strength * KSI_IN[unit]
+  if (unit && !other) return possible(strength * KSI_IN[unit])
   if (strength >= 10_000) return strength * KSI_IN.psi
   if (strength >= 250) return strength * KSI_IN.MPa
   return strength < 120 ? strength : Number.NaN

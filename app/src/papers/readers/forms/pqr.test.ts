@@ -212,3 +212,9 @@ test('tension tables end where the numbers do, and a moved cell is not read', ()
   const [moved] = tension('T-1   0.750   0.500   27,300   72,800   Base metal')
   assert.deepEqual([moved?.width, moved?.area, moved?.load, moved?.uts], ['0.75', '', '', ''])
 })
+
+test('the ultimate load is none of the strengths', () => {
+  const heading = 'Sample   Width (mm)   Thk (mm)   Area (mm2)   UTL (N)   UTS (N/mm2)'
+  const [first] = parsePQR(`${heading}\nTS1   19.10   8.45   161.4   81,200   503`).tension
+  assert.equal(first?.uts, '72.954')
+})

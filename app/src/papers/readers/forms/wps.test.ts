@@ -285,6 +285,8 @@ test('single lines', () => {
       { thkMin: '0.1969', thkMax: '0.7874', diaQual: '25 mm and over' },
     ],
     ['F-No. GTAW   6   F-No. SMAW   4', { fNo: '6, 4' }],
+    // The wire alone is in millimetres.
+    ['Thickness range   0.187 to 0.864\nFiller size   2.4 mm', { thkMin: '0.187', thkMax: '0.864' }],
     ['Supporting PQR No.: SP/PQR/12 Rev.0 & SP/PQR/19 Rev.1', { pqr: 'SP/PQR/12, SP/PQR/19' }],
     ['Posición / Position:   Todas / All', { positions: 'All' }],
     ['Preheat Temp. (Min.)   10 ℃', { preheat: '50' }],

@@ -180,7 +180,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'positions',
     'Positions qualified',
-    'position qualified, positions qualified, qualified position, qualified positions, positions, position, pos',
+    'position qualified, positions qualified, qualified position, qualified positions, positions, position, pos qualified, pos',
   ),
   field('fNo', 'F-No', 'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no'),
   field('wps', 'WPS followed', 'wps, wps followed, wps no, wps used'),
