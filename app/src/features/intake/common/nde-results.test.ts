@@ -8,7 +8,7 @@ import { applyNdeResult, applyTicked, effectOf } from './nde-results.ts'
 function paper(text: string): ExamEntry {
   const [, report = '', revision, result = '', date] =
     /^(\S+)(?: rev (\S+))? ?(Accept|Reject|Repaired - Accept)(?: (\S+))?$/.exec(text) ?? []
-  return exam(report.startsWith('PT') ? 'PT' : 'RT', result as ExamEntry['result'], {
+  return exam(/^[PH]T/.exec(report)?.[0] ?? 'RT', result as ExamEntry['result'], {
     ...{ report, date: date ? `2026-${date}` : '', doc: `${report} ${revision ?? 0}.pdf` },
     ...(revision && { revision }),
   })
@@ -100,6 +100,8 @@ test('why a result on record stays, and when the user has the last word', () => 
     ['RT-44 rev 1 Reject 06-02', 'RT-44 Accept 06-02', 'revised'],
     ['RT-60 Reject 06-09', 'RT-44 Accept 06-02', 'later'],
     ['RT-44 Reject', 'X7/3 Accept 06-09', 'unsure'],
+    // Treated and tested again, without a repair.
+    ['HT-1 Reject 06-02', 'HT-5 Accept 06-09'],
   ]
   for (const [onRecord, found, reason] of cases)
     assert.equal(effectOf(project(), after(onRecord), paper(found)).stays, reason, `${onRecord}, ${found}`)

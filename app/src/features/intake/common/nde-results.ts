@@ -13,7 +13,7 @@ import {
 } from '../../welding/common/examinations.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { examText, lotResult } from '../../welding/common/results.ts'
+import { examText, lotResult, standing } from '../../welding/common/results.ts'
 
 /** The method of the weld's lot: the weld's own once it is selected, else that of its rule, which may be "RT/UT". */
 export function lotMethod(project: Project, weld: WeldRecord): string {
@@ -62,8 +62,8 @@ export function effectOf(project: Project, weld: WeldRecord, found: ExamEntry): 
   const copy = { ...weld }
   applyNdeResult(project, copy, found)
   const ofMethod = ({ exams = [] }: WeldRecord) => exams.filter(({ method }) => method === found.method)
-  const standing = (record: WeldRecord) => (isOfLot ? lotResult(record) : lastOf(ofMethod(record)))
-  const [before, after] = [standing(weld), standing(copy)!]
+  const counting = (record: WeldRecord) => (isOfLot ? lotResult(record) : lastOf(standing(ofMethod(record))))
+  const [before, after] = [counting(weld), counting(copy)!]
   const isFound = after.doc === found.doc && !contradicts(after, found)
   if (!before?.result) return { isOfLot, after }
   return { isOfLot, before, after, ...(!isFound && { stays: whyItStays(before, found) }) }
