@@ -4,7 +4,7 @@ import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
 const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º.]|№)`
-const CERTIFICATE = String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
+const CERTIFICATE = String.raw`(?:cert(?:ifica(?:te|tion|to|do|t))?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 const CERTIFICATE_NUMBER = labelOf(String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer`)
 /** "Test Certificate : HR/18-19/07" */
 const CERTIFICATE_ALONE = labelOf(
@@ -14,7 +14,7 @@ const CERTIFICATE_ALONE = labelOf(
 
 /** The maker's approvals have certificate numbers too. */
 const APPROVAL =
-  /\b(?:iso|ohsas|iatf)[ -]?(?!10474)\d|accredit|approv|licen[cs]e|notified\s+body|(?:quality|management)\s+system|\b(?:abs|dnv|gl|lr|bv|rina|ccs|kr|nk|ped|ad\s?2000|tüv|tuv|ce|nabl|ukas|asme|api)\s+(?:[a-z]+\s+)?$/i
+  /\b(?:iso|ohsas|iatf)[ -]?(?!10474)\d|accredit|approv|licen[cs]e|notified\s+body|(?:quality|management)\s+system|\b(?:abs|dnv|gl|lr|bv|rina|ccs|kr|nk|ped|ad\s?2000|tüv|tuv|ce|nabl|ukas|asme|api)\s+(?:[a-z]+\s+(?:q\d\s+)?)?$/i
 
 export function certificateNumber(rows: TableLine[]): string {
   const isApproval = (before: string) => APPROVAL.test(before)
@@ -38,7 +38,7 @@ function numberBelowTitle(rows: TableLine[]): string {
 const AFTER_TITLE =
   /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*)$/i
 const NUMBER_ALONE =
-  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?(\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del)\b)/iu
+  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
 
 /** "CERTIFICATE OF TEST   NO. T-4410" */
 function numberBesideTitle(rows: TableLine[]): string {
@@ -61,12 +61,13 @@ const ORDER = labelOf(
     String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order|ref(?:erence|\.)?(?!\p{L}))(?:\s?${NUMBER})?`,
     String.raw`${PO}\s?${NUMBER}|p\.\s?o\.(?=\s?:?\s?\d)`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
-    String.raw`bestell-?\s?nr\b\.?`,
+    String.raw`bestell-?\s?nr\b\.?|(?:kunden)?bestellung(?=\s?:)`,
+    String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */
 const OTHER_ORDER = labelOf(String.raw`(?<!(?:sales|mill|works?|our|production)\s)order(?:\s?${NUMBER}|(?=\s?:))`)
-const CONTRACT = labelOf(String.raw`contract\s?${NUMBER}`)
+const CONTRACT = labelOf(String.raw`contract(?:\s?${NUMBER}|(?=\s?:))`)
 /** "Customer order: PO 4102" has the number 4102. */
 const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))
 

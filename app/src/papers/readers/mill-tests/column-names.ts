@@ -15,7 +15,10 @@ const HEADER_WORDS: [ColumnKey, string][] = [
     'ys',
     'YIELD YLD YS Y/S YP REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO 降伏点 耐力 屈服强度',
   ],
-  ['ts', 'TENSILE TENS TEN TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA 引張強さ 抗拉强度'],
+  [
+    'ts',
+    'TENSILE TENS TEN TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA 引張強さ 抗拉强度',
+  ],
   [
     'elong',
     'ELONG ELONGATION ELONGN ELON ELN ELG EL AF A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO 伸び 伸长率 断后伸长率',
@@ -62,6 +65,7 @@ const KEYS = new Map<string, ColumnKey>([
 /** The column that a heading's word names. An "A" is the elongation when "%" follows it, an "R" a strength with its unit. */
 export function keyOf(word: string, next = ''): ColumnKey | undefined {
   if (/^A$/i.test(word) && /^[[(]?%/.test(next)) return 'elong'
+  if (/^l[ií]mite$/i.test(word) && /^(?:d['’])?[ée]l[aá]st/i.test(next)) return 'ys'
   if (word === 'R' && unitOf(next)) return 'ts'
   if (isTitle(word, next)) return undefined
   return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word)) ?? translated(word)
@@ -100,7 +104,7 @@ const unscanned = (name: string) =>
 const BEGINNINGS: [ColumnKey, RegExp][] = [
   ['ys', /^YIELD(?:ST|PO)/],
   ['ts', /^(?:ULTIMATE)?TENSILEST/],
-  ['elong', /^E[L1]ONG|^ELN/],
+  ['elong', /^E[L1]ONG|^ELN|^ALARGAM|^ALLONGEM/],
 ]
 
 /** "Rm/MPa", "YS0.2%" */

@@ -10,7 +10,7 @@ const DATE_LABELS = [
   labelOf(
     String.raw`(?:issue|issuing|cert(?:ificate)?\.?|report|m\.?t\.?[cr]\.?|document)\s?date|date\s?of\s?(?:issue|certificate|report)|date\s?issued|issued(?:\s?on)?|ausstellungsdatum`,
   ),
-  labelOf(String.raw`datum|dated?|dt\.|vom|del`),
+  labelOf(String.raw`datum|dated?|dt\.|vom|del|du(?=\s\d)|fecha|data(?=\s?:)`),
 ]
 
 /** Dates of other things: "Date shipped", "Order date", "Date of manufacture", and of an order: "4102 Dt. 21/08/2021". */
@@ -25,7 +25,8 @@ const isOtherDate = (before: string, cell: string) =>
   )
 
 /** Of the certificate: "MTC No: 917", "Číslo / No.: 25/5518" */
-const OWN_NUMBER = /cert|report|zeugnis|\bm?t\.?[cr]\b|^(?:\p{L}+ ?\/ ?)?n(?:[ro]\b\.?|[.°º]) ?:? ?\S+\s*$/iu
+const OWN_NUMBER =
+  /cert|report|zeugnis|\bm?t\.?[cr]\b|^(?:\p{L}+ ?\/ ?)?n(?:[ro]\b\.?|[.°º]) ?:? ?(?:[A-Z]{1,4} )?\S+\s*$/iu
 
 export function dateOfIssue(rows: TableLine[], text: string): Day {
   const isDayFirst = isFromAbroad(text) || daysComeFirst([text])

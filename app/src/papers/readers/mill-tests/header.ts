@@ -41,8 +41,8 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
 const SPEC_WORDS = /\b(?:spec|specification|standard|material|(?:steel )?grade|werkstoff|product|description|norm)\b/i
 const SIZE_LABEL = /\b(?:size|dimensions?|abmessung(?:en)?|nps|od)\b/i
 const SIZE_WORDS = /\b(?:description|product)\b|"|sch/i
-/** "273,0 x 9,27 mm" */
-const PIPE_IN_MM = /\d ?(?:mm)? ?[x×*] ?\d+[.,]\d+ ?mm\b/i
+/** "273,0 x 9,27 mm", "6.625 x .280" */
+const OF_PIPE = /\d ?(?:mm)? ?[x×*] ?\d+[.,]\d+ ?mm\b|\d\.\d{3} ?[x×] ?0?\.\d{3}\b/i
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
 
 /** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
@@ -54,7 +54,7 @@ function sizeOn(texts: string[]): PrintedSize {
   const lines = withSizes(texts)
   const read = (words: RegExp) => sizeOf(lines.filter(text => words.test(text)).join(' ; '))
   const [labelled, all] = [read(SIZE_LABEL), read(new RegExp(`${SIZE_LABEL.source}|${SIZE_WORDS.source}`, 'i'))]
-  if (!all.size && !all.wall) return { ...read(PIPE_IN_MM), schedule: all.schedule }
+  if (!all.size && !all.wall) return { ...read(OF_PIPE), schedule: all.schedule }
   return labelled.size ? { ...labelled, schedule: labelled.schedule || all.schedule } : all
 }
 

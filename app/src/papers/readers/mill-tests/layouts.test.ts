@@ -110,6 +110,11 @@ NUMBER     KSI         KSI         PERCENT
       ['7K2107', {}, 52.4, 77.9, 38.5],
     ],
     [
+      `Colada     Límite elástico (MPa)     Resistencia a tracción (MPa)     Alargamiento (%)
+7K2107     382                       528                              29`,
+      ['7K2107', {}, 55.4, 76.6, 29],
+    ],
+    [
       `Tensile   LE/YS (MPa)   LR/TS (MPa)   Along./Elong. (%)   Heat
 Result    382           528           29                  7K2107`,
       ['7K2107', {}, 55.4, 76.6, 29],

@@ -82,7 +82,7 @@ function elementOf(name: string): ElementSymbol | undefined {
 
 const YIELD = String.raw`yield|ys|y\.s|0[.,]2 ?%? ?proof|re[hl]?(?= ?[=:(])|reh|rp0[.,]2|streckgrenze`
 const TENSILE = String.raw`tensile|ts|t\.s|uts|u\.t\.s|rm|zugfestigkeit`
-const OTHERS = 'a5|elongation|elong|el|dehnung|hardness|härte|hbw?|hr[bc]|hv|reduction|impact|charpy'
+const OTHERS = 'a5|elongation|elong|el|(?:bruch)?dehnung|hardness|härte|hbw?|hr[bc]|hv|reduction|impact|charpy'
 const YIELD_LABEL = new RegExp(String.raw`(?<!\w)(?:${YIELD})(?!\w)`, 'i')
 const TENSILE_LABEL = new RegExp(String.raw`(?<!\w)(?:${TENSILE})(?!\w)`, 'i')
 const NEXT_LABEL = new RegExp(String.raw`(?<!\w)(?=(?:${YIELD}|${TENSILE}|${OTHERS})(?!\w))`, 'i')
@@ -109,7 +109,7 @@ function lastStrength(text: string): number | undefined {
   return strengthIn(numbers)
 }
 
-const ELONGATION = /\b(?:elong(?:ation)?|el|dehnung|a5)\b|^a(?= ?\d+ ?mm\b| ?\(?%)/i
+const ELONGATION = /\b(?:elong(?:ation)?|el|(?:bruch)?dehnung|a5)\b|^a(?= ?\d+ ?mm\b| ?\(?%)/i
 /** "in 2 in", "A5", "5D", "50 mm": how long the measured piece was. */
 const GAUGE_LENGTH =
   /\ba ?\d+(?:[.,]\d+)?(?: ?mm)?\b(?! ?%$)|(?:\b(?:g\.? ?l\.? ?[:=]?|in|on|over) ?)?\b\d+ ?(?:in\b|mm\b|d\b|["”])/gi

@@ -15,7 +15,7 @@ const LABEL = /:/
 const CUSTOMER =
   /\b(?:customer|cust|ship to|sold to|consignee|bill to|buyer|purchaser|kunde|empfänger|end user|project)\b/i
 const COMPANY =
-  /(?<!\p{L})(?:co\.?,? ?ltd|co\.|k\.k\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|s\.r\.l|oy|ab|(?:pr|p|o)?jsc|ooo|ооо|пао|оао|прат|bhd|kft|zrt|d\.o\.o|s\.r\.o|a\.s|s\.a\.s|ltda|pte|pty|tubular|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges|alloys|products|aci[ée]ries?|acciaierie|huta|works)(?!\p{L})/iu
+  /(?<!\p{L})(?:co\.?,? ?ltd|co\.|k\.k\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|s\.r\.l|oy|ab|(?:pr|p|o)?jsc|ooo|ооо|пао|оао|прат|bhd|kft|zrt|d\.o\.o|s\.r\.o|a\.s|s\.a\.s|ltda|pte|pty|tubulars?|l\.p|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges|alloys|products|aci[ée]ries?|acciaierie|huta|works)(?!\p{L})/iu
 /** "Seamless hot-rolled steel pipes" are goods. */
 const GOODS =
   /\b(?:seamless|welded|rolled|erw|carbon|stainless|alloy)\b.*\b(?:pipes?|tubes?|plates?|flanges|fittings|coils?)\b/i
@@ -33,7 +33,8 @@ function companyOnTop(rows: TableLine[]): string {
     const isCustomer = cells.some(cell => CUSTOMER.test(cell.s))
     for (const cell of isCustomer ? cells.slice(0, 1) : cells) {
       const name = cell.s.split(/ [-–] /, 1)[0]!
-      const isOther = CUSTOMER.test(name) || /^\d|:/.test(name) || name.length < 5 || TITLE.test(name) || isGoods(name)
+      const isOther =
+        CUSTOMER.test(name) || /^\d|:|\d{3}/.test(name) || name.length < 5 || TITLE.test(name) || isGoods(name)
       const maker = isOther || !COMPANY.test(name) ? '' : name.replace(/ ?(?:certified )?mill ?test.*$/i, '')
       if (maker) return [maker, ...worksBelow(cell, top.slice(at + 1, at + 3))].join(', ')
     }

@@ -16,7 +16,7 @@ const FORMS: [ProductForm, RegExp][] = [
     /\b(?:ELBOW|ELL|TEE|REDUCER|CAP|FITTING|OLET|WELDOLET|SOCKOLET|THREDOLET|COUPLING|SWAGE|NIPPLE|BOGEN|T-STÜCK|REDUZIERUNG|UNION|PLUG|BUSHING|STUB ?END|LATERAL|CROSS)S?\b/,
   ],
   ['Fitting', /\bWP(?:[BCL]|\d)|\bA ?(?:234|403|420|860)\b|\bB16\.(?:9|11)\b/],
-  ['Plate', /\bPLATES?\b|GROBBLECH|(?<!\p{L})TÔLES?\b|\bA ?(?:204|285|299|302|387|515|516|537)\b/u],
+  ['Plate', /\bPLATES?\b|GROBBLECH|CHAPA|(?<!\p{L})TÔLES?\b|\bA ?(?:204|285|299|302|387|515|516|537)\b/u],
   ['Other', /\b(?:BAR|BOLT|STUD|NUT|SCREW|WASHER)S?\b|\bA ?(?:193|194|320|325|490)\b/],
   ['Pipe', /\b(?:PIPES?|TUBES?|TUBING|TUBULAR)\b|ROHRE?\b|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/],
   ['Fitting', /\bA ?(?:105|182|350|694)\b/],

@@ -110,13 +110,16 @@ const nominalOfDn = (dn: string | undefined) => fmtNps(npsOfDn(Number(dn)))
 
 /** "114.3 x 6.02 MM". A second number under 1 is a wall in inches: 12.75 x 0.50. */
 function inMillimetres(text: string): Found {
-  const [, od, wall] = MILLIMETRES.exec(text) ?? []
+  const [, od, wall] = LABELLED_MM.exec(text) ?? MILLIMETRES.exec(text) ?? []
   if (Number(wall) < 1 || !(Number(od) > 9)) return undefined
   const size = npsFromMm(Number(od))
   return size ? { size, wall: wallFromMm(Number(wall)) } : undefined
 }
 const MILLIMETRES =
   /(?<![\d.])(\d{2,4}(?:\.\d{1,2})?) ?(?:MM)? ?(?:O\.?D\.?)? ?[X×*] ?(\d{1,2}\.\d{1,2}) ?(?:MM)?(?![\d.])/
+
+/** "OD 355.6 mm, WT 9.53 mm" */
+const LABELLED_MM = /\bO\.?D\.?:? ?(\d{2,4}(?:\.\d{1,2})?) ?MM\b.{0,4}\bW\.?T\.?:? ?(\d{1,2}(?:\.\d{1,2})?) ?MM/
 
 /** A wall in inches as pipe tables print it: .237. */
 export const wallFromMm = (mm: number): string => String(round(mm / MM_PER_INCH, 3)).replace(/^0(?=\.)/, '')
