@@ -97,9 +97,11 @@ test('reports count in the order of the examinations, not of their files', async
   )
 })
 
-test('05/03 is of March where the reports beside it tell so, and doubtful where nothing does', async () => {
-  await using app = await openApp({ data: database({ welds: [weld('W-1')] }) })
-  const report = (date: string) => printed(ndeReport({ date }, [['W-1', 'ISO-1', 'D101', 'Accept']]))
+test('05/03 is of March where other papers or the welds tell so, and doubtful where nothing does', async () => {
+  const welds = [weld('W-1', { weldDate: '2026-02-10' }), weld('W-2', { weldDate: '2026-04-20' })]
+  await using app = await openApp({ data: database({ welds }) })
+  let weldNo = 'W-1'
+  const report = (date: string) => printed(ndeReport({ date }, [[weldNo, 'ISO-1', 'D101', 'Accept']]))
   const read = async (...dates: string[]) => {
     await drop(
       app,
@@ -114,6 +116,14 @@ test('05/03 is of March where the reports beside it tell so, and doubtful where 
   }
   assert.deepEqual(await read('05/03/2026', '25/03/2026'), ['2026-03-05', 'Exam date'])
   assert.deepEqual(await read('05/03/2026'), ['2026-05-03', 'Exam date · day or month first?'])
+  // Nothing is examined before it is welded.
+  weldNo = 'W-2'
+  assert.deepEqual(await read('03/05/2026'), ['2026-05-03', 'Exam date'])
+  weldNo = 'W-1'
+  await drop(app, { 'earlier.pdf': await report('25/03/2026') })
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  assert.deepEqual(await read('05/03/2026'), ['2026-03-05', 'Exam date'])
 })
 
 test('a hundred results are checked with the keyboard alone', async () => {

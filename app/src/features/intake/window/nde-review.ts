@@ -31,6 +31,7 @@ import {
   type Reason,
 } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
+import { settleDays } from './day-or-month.ts'
 import { dayOrder } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import {
@@ -94,6 +95,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): Item => {
     return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
+  await settleDays(items, isDayFirst)
   const welds = weldsById()
   for (const item of items) {
     checkInstrument(item)
