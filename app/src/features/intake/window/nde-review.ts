@@ -81,6 +81,8 @@ interface Item extends ReviewItem<Header, Row> {
   unmatched: string[]
   /** The report names it, and the project has no such drawing. */
   otherDrawing: string
+  /** Rows of a scan that may be of further welds. */
+  unread: number
 }
 
 const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
@@ -110,7 +112,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
 
   function fromReport(document: SortedDocument): Omit<Item, 'document' | 'include'> {
     const { text, layout } = document
-    const { found, rows, unmatched, otherDrawing, ...report } = parseNDEReport(text, known, layout, isDayFirst)
+    const { found, rows, unmatched, otherDrawing, unread, ...report } = parseNDEReport(text, known, layout, isDayFirst)
     const { method, reportNo, revision, date, technician } = report
     return {
       data: { method, reportNo, revision, date, technician, equip: instrumentIn(text ?? '') },
@@ -123,6 +125,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       })),
       unmatched: unmatched.map(({ token }) => token),
       otherDrawing,
+      unread,
     }
   }
 
@@ -143,6 +146,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
       unmatched: unmatched.map(({ weldNo }) => weldNo),
       otherDrawing: '',
+      unread: 0,
     }
   }
 
@@ -199,7 +203,7 @@ const resultsOf = (item: Item) =>
   item.rows.filter(row => row.include && hasResult(row)).map(row => ({ weldId: row.weldId, ...examOf(item, row) }))
 
 function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
-  const { data, rows, unmatched, otherDrawing } = item
+  const { data, rows, unmatched, otherDrawing, unread } = item
   const status = html`<span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'weld')} matched</span>`
   return reviewCard(
     item,
@@ -223,6 +227,10 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
         rows.length > 0
           ? reviewRows(at, 'Results', rows, columns(item, contradicted))
           : html`<p class="muted">No welds from this project were found in this report.</p>`
+      }
+      ${
+        unread > 0 &&
+        html`<p class="problem">The scan seems to have ${plural(unread, 'more row', 'more rows')} of results than could be read. Compare the page, and add the welds that are missing.</p>`
       }
       ${addRowButton(at, 'Add a weld')}
       ${notApplied(unmatched)}`,

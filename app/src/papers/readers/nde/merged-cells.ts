@@ -1,5 +1,6 @@
 // Undoes what merged and wrapped cells do to the rows of a result table: a drawing that is printed once beside its
 // welds, and a result that runs over two lines.
+import type { LayoutTable } from '../layout-tables.ts'
 import { type ResultColumns, statedColumns } from './result-columns.ts'
 
 /**
@@ -40,6 +41,30 @@ export function withDrawings(rows: string[][], { weld, drawing }: { weld: number
   )
   if (!ends) return rows
   return rows.map((cells, at) => cells.with(drawing, rows[named[ends.findIndex(end => at < end)]!]![drawing]!))
+}
+
+/**
+ * A result in the middle of a high row may stand alone on a line of its own, above or below its weld's: it goes to the
+ * nearer of the two that lacks one.
+ */
+export function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns & { weld: number }): string[][] {
+  const mended = rows.map(cells => [...cells])
+  const apart = (one: number, other: number) => Math.abs((lines[one]?.y ?? 0) - (lines[other]?.y ?? 0))
+  for (const column of statedColumns(columns))
+    mended.forEach((cells, at) => {
+      if (!cells[column] || cells.filter(Boolean).length > 1) return
+      const named = (row: string[]) => row[columns.weld] !== ''
+      const beside = [
+        mended.slice(0, at).findLastIndex(named),
+        mended.findIndex((row, place) => place > at && named(row)),
+      ]
+      const [near, far] = beside.filter(place => place !== -1).sort((a, b) => apart(a, at) - apart(b, at))
+      const isSure = near !== undefined && (far === undefined || apart(near, at) < 0.7 * apart(far, at))
+      if (!isSure || mended[near]![column]) return
+      mended[near]![column] = cells[column]
+      cells[column] = ''
+    })
+  return mended
 }
 
 const MOST_LINES_APART = 3

@@ -1,4 +1,5 @@
-// Scanning reads ISO-23 as 1SO-23 or 150-23, and FW-10 as FW-1O. What the project knows tells which it is.
+// Scanning reads ISO-23 as 1SO-23 or 150-23, and FW-10 as FW-1O: what the project knows tells which it is. A tick, which
+// is no letter, becomes a "<".
 import type { PageLayout } from '../document.ts'
 import { knownNames } from '../scan-errors.ts'
 import type { KnownWeld } from './known-welds.ts'
@@ -11,7 +12,10 @@ export function withKnownNumbers(
 ): { text: unknown; layout?: PageLayout | null } {
   if (!layout?.some(({ ocr }) => ocr)) return { text, layout }
   const asKnown = knownNames(known.flatMap(({ drawing, weldNo }) => [drawing, weldNo]))
-  const mended = (line: string) => line.replace(/\w[\w./-]{2,}\w/g, word => (/\D/.test(word) ? asKnown(word) : word))
+  const mended = (line: string) =>
+    line
+      .replace(/(?<=^|\s{2})<(?=$|\s{2})/gm, '✓')
+      .replace(/\w[\w./-]{2,}\w/g, word => (/\D/.test(word) ? asKnown(word) : word))
   return {
     text: mended(String(text ?? '')),
     layout: layout.map(page => ({

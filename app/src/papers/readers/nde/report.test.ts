@@ -35,6 +35,7 @@ test('a reject in any view rejects the weld, also when the table goes on over th
     procedure: 'HIS-RT-P02',
     client: 'Northmoor Energy',
     otherDrawing: '',
+    unread: 0,
     format: 'table',
   })
   assert.deepEqual(rows, { 'LOM-ISO-101/W-12': 'Accept', 'LOM-ISO-101/W-13': 'Reject', '/W-14': 'Repaired - Accept' })
@@ -628,4 +629,42 @@ test('a page that goes on in other widths is read like the one before', () => {
   const known = log(...Array.from({ length: 6 }, (_, at) => `/W-${at + 10}`))
   const results = ['Accept', 'Reject', 'Accept']
   assert.deepEqual(Object.values(read(text, known).rows), [...results, ...results])
+})
+
+test('a scan tells of rows that lost their weld, and a reject there is put on no other one', () => {
+  const scanned = (rows: string) => {
+    const text = `VISUAL INSPECTION REPORT VT-4\n${rows}`
+    const layout = printed(text).map(page => ({ ...page, ocr: true }))
+    const { unread, rows: found } = read(text, log('/W-11', '/W-12', '/W-13', '/W-14'), layout)
+    return [unread, Object.values(found).join()]
+  }
+  const head = 'Item   Weld No.   Welder   Size   Result'
+  assert.deepEqual(
+    scanned(`${head}
+1      W-11       K207     4      Accept
+2                 K207     4      Reject
+3      W-13       K208     4      Accept
+4      W-14       K208     4      Accept`),
+    [1, ',Accept,Accept'],
+  )
+  assert.deepEqual(
+    scanned(`${head}
+1      W-11       K207     4      Accept
+2      W-12       K207     4      Accept
+4      W-14       K208     4      Accept
+5
+6
+Inspector: Ann Moss          Level II`),
+    [1, 'Accept,Accept,Accept'],
+  )
+  // Films below their weld, and a legend.
+  assert.deepEqual(
+    scanned(`Weld No.   Film   Density   Result
+W-11       A-B    2.4       Accept
+           B-A    2.5       Accept
+W-12       A-B    2.4       Accept
+           B-A    2.5       Reject
+P = Porosity      LF = Lack of fusion`),
+    [0, 'Accept,Reject'],
+  )
 })

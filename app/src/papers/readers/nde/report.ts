@@ -23,6 +23,7 @@ import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
 import { resultsOfMethods } from './tables-of-methods.ts'
 import { technicianOf } from './technician.ts'
+import { countUnread } from './unread-rows.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
@@ -39,6 +40,8 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
   unmatched: UnmatchedNdeRow[]
   /** The drawing that the report names, when the project has none like it: its welds may be other ones. */
   otherDrawing: string
+  /** Rows of a scan that may be of further welds. */
+  unread: number
   /** Set when the results were read from a table. */
   format?: 'table'
 }
@@ -87,7 +90,12 @@ function readReport(
   const all = tables(layout)
   const measurements = measurementReader(header.method, String(text ?? ''))
   const results = weldResults(text, known, pages, all, measurements, layout)
-  const values = { ...header, ...results, otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '' }
+  const values = {
+    ...header,
+    ...results,
+    unread: countUnread(all),
+    otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '',
+  }
   const found = marksOf(values, MARKS)
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
 }

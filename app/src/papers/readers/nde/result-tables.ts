@@ -5,10 +5,11 @@ import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
-import { withDrawings, withoutWraps } from './merged-cells.ts'
+import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { tickOrCross } from './row-verdict.ts'
+import { unnamedRows } from './unread-rows.ts'
 import type { Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
@@ -40,11 +41,18 @@ export function findingsInTables(
     const columns = hasResults(named) ? named : { ...named, results: explainedColumns(parts, legend) }
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
-    const read = (table: LayoutTable) =>
-      withDrawings(withoutWraps(table.rows, columns), columns).map((cells): TableRow => {
+    const read = (table: LayoutTable) => {
+      const unnamed = unnamedRows(table, columns)
+      const rows = withoutWraps(withStrays(table, columns), columns)
+      return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
-        return typeof row === 'string' || !measuredIn ? row : withMeasured(row, measuredIn(cells))
+        if (typeof row === 'string') return row
+        // It may be of another weld than the one above.
+        const isUnsure = unnamed.has(at) && row.verdict === 'Reject'
+        if (isUnsure) return { ...row, verdict: 'Unclear' }
+        return measuredIn ? withMeasured(row, measuredIn(cells)) : row
       })
+    }
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
   })
 }
@@ -65,7 +73,9 @@ function explainedColumns(parts: readonly LayoutTable[], legend: ReadonlyMap<str
     const cells = rows.map(row => row[at]).filter(Boolean)
     const isExplained = /\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))
     const isTicked =
-      /^(?:pass(?:ed)?|ok)\W*$/i.test(header) && cells.length > 0 && cells.every(cell => tickOrCross(cell))
+      /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
+      cells.some(cell => tickOrCross(cell)) &&
+      cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell!))
     return isExplained || isTicked ? [at] : []
   })
 }
