@@ -131,7 +131,12 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
 
   function fromSheets({ sheets }: SortedDocument): Omit<Item, 'document' | 'include'> {
     const tables = (sheets ?? []).map(sheet => sheetRows(sheet, COLUMN_NAMES))
-    const data = titleFacts(tables.flatMap(({ above }) => above))
+    const data = titleFacts(
+      (sheets ?? []).map((sheet, at) => {
+        const { headerRow, twoRowHeader } = tables[at]!
+        return { sheet, header: twoRowHeader ? headerRow - 1 : headerRow }
+      }),
+    )
     const text = tables.flatMap(({ above }) => above).join('\n')
     const { rows, unmatched } = parseNDESheet(
       tables.flatMap(table => table.rows),

@@ -9,7 +9,9 @@ export const WELDER_TEST = new RegExp(
 )
 
 export const METHOD =
-  /RADIOGRAPH|ULTRASONIC|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT|^(?:.{0,30}\s)?HEAT TREATMENT (?:CHART|RECORD|REPORT|LOG)\b|STRESS[\s-]*RELIE/
+  /RADIOGRAPH|RADIOGRAF|ULTRASONI|ULTRASSOM|ULTRASCHALL|PART[IÍ]CULAS MAGN|MAGN[EÉ]TOSCOP|MAGNETPULVER|RESSUAGE|EINDRINGPR|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT|^(?:.{0,30}\s)?HEAT TREATMENT (?:CHART|RECORD|REPORT|LOG)\b|STRESS[\s-]*RELIE/
+const REPORT =
+  /\b(?:REPORT|RECORD|CHECKLIST|LOG|INFORME|RAPPORTO?|PROC[EÈ]S-VERBAL|RELAT[OÓ]RIO|VERSLAG|PROTOK[OÓ][LŁ])(?!\p{L})|BERICHT(?!\p{L})/u
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD)S?\b/
@@ -74,9 +76,7 @@ function isExamination(line: string): boolean {
       /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
         cell,
       )
-    const isLong =
-      METHOD.test(cell) &&
-      /\b(?:REPORT|RECORD|CHECKLIST|LOG)\b/.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
+    const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
     const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(cell)
     return cell.length <= 90 && !isOther && (isLong || isVisual || (isShort && SHORT_METHOD.test(cell)))

@@ -100,6 +100,10 @@ export const isFooter = (lead: string): boolean =>
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu
 
+/** "P Porosity   IF Incomplete fusion   A Accept" */
+export const isLegend = (cells: readonly string[]): boolean =>
+  cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell)).length > 1
+
 /** Behind another language: "Badanie wykonał / Tested by: J. Wrona" */
 const SIGNED = /\/ ?(?:test|examin|inspect|approv|review|check|interpret|perform|verifi)ed by\b/i
 

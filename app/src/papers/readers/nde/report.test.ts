@@ -289,7 +289,7 @@ RT-3381   Page 2 of 2\n        6-0                 2.5                       N  
     [
       'Soudure   Qualité film   Défaut      Décision\nW-1       conforme       fissure\nW-2       conforme       fissure     refusé',
       'a film that is fine, under headings in French',
-      { '/W-1': '', '/W-2': '' },
+      { '/W-1': '', '/W-2': 'Reject' },
     ],
     [
       'Prüfbericht\nNaht    Oberfläche   Befund\nW-1     i.O.         keiner\nW-2     i.O.         Riss 4 mm',
@@ -666,5 +666,32 @@ W-12       A-B    2.4       Accept
            B-A    2.5       Reject
 P = Porosity      LF = Lack of fusion`),
     [0, 'Accept,Reject'],
+  )
+})
+
+test('welds that are listed apart as accepted and for repair have the result of their list', () => {
+  const text = `WEEKLY RADIOGRAPHIC REPORT RT-W11
+A. ACCEPTED JOINTS
+JOINT NO    SIZE    WELDER    FILMS
+W-1         8"      SM-02     3
+W-2         8"      SM-02     3
+B. JOINTS FOR REPAIR
+JOINT NO    SIZE    WELDER    FILMS    DEFECT
+W-3         8"      SM-02     3        LOF 18 mm
+P Porosity          LOF Lack of fusion`
+  assert.deepEqual(Object.values(read(text, log('/W-1', '/W-2', '/W-3')).rows), ['Accept', 'Accept', 'Reject'])
+})
+
+test('a report in Spanish is read like others', () => {
+  const text = `INFORME DE INSPECCIÓN POR PARTÍCULAS MAGNÉTICAS
+Informe N°: PM-31      Fecha: 04/03/2026      Inspector: Luis Cano, Nivel II
+Junta    Soldador    Indicaciones    Aceptado    Rechazado
+W-1      S12         No              X
+W-2      S12         Fisura 8 mm                 X`
+  const { rows, method, reportNo, date, technician } = parseNDEReport(text, log('/W-1', '/W-2'), printed(text), true)
+  assert.deepEqual([method, reportNo, date, technician], ['MT', 'PM-31', '2026-03-04', 'Luis Cano'])
+  assert.deepEqual(
+    rows.map(({ result }) => result),
+    ['Accept', 'Reject'],
   )
 })

@@ -10,13 +10,13 @@ import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type MeasurementReader, measurementReader } from '../measurements/measured.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
-import { germanInEnglish } from './german.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
+import { reportInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { reportRevision } from './report-revision.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -54,10 +54,10 @@ export function parseNDEReport(
   isDayFirst = false,
 ): NdeReport {
   const report = readReport(text, known, layout, isDayFirst)
-  const [german, pages] = germanInEnglish(text, layout) ?? []
-  if (!german) return report
-  const translated = readReport(german, known, pages, isDayFirst)
-  // Many German reports have their English beside it, or results that need none.
+  const [english, pages] = reportInEnglish(text, layout) ?? []
+  if (!english) return report
+  const translated = readReport(english, known, pages, isDayFirst)
+  // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
   const { found, ...values } = decided(translated) > decided(report) ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
@@ -148,7 +148,8 @@ const reportNumber = (text: unknown): string =>
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   ]
     .map(label => labelled(text, label, REPORT_NUMBER))
-    .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
+    .find(value => value && !isDate(value)) ??
+  (numberBelowTitle(text) || labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i))
 
 /** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024" */
 const numberBelowTitle = (text: unknown): string =>

@@ -1,6 +1,6 @@
 // Reads weld results from the tables of an NDE report.
 import type { PageLayout } from '../document.ts'
-import { type LayoutTable, tables } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
@@ -10,7 +10,7 @@ import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { tickOrCross } from './row-verdict.ts'
 import { unnamedRows } from './unread-rows.ts'
-import type { Verdict } from './verdicts.ts'
+import { standing, type Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
 interface TableResults {
@@ -43,6 +43,7 @@ export function findingsInTables(
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
+      const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
       const rows = withoutWraps(withStrays(table, columns), columns)
       return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
@@ -50,7 +51,9 @@ export function findingsInTables(
         // It may be of another weld than the one above.
         const isUnsure = unnamed.has(at) && row.verdict === 'Reject'
         if (isUnsure) return { ...row, verdict: 'Unclear' }
-        return measuredIn ? withMeasured(row, measuredIn(cells)) : row
+        const measured = measuredIn ? withMeasured(row, measuredIn(cells)) : row
+        if (!ofAll) return measured
+        return { ...measured, welds: measured.welds.map(weld => ({ ...weld, verdict: standing(ofAll, weld.verdict) })) }
       })
     }
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
@@ -62,6 +65,28 @@ const withMeasured = (row: ResultRow, measured: Measured): ResultRow => ({
   measured,
   welds: row.welds.map(weld => ({ ...weld, measured })),
 })
+
+/** The line over the header of a table, if it is alone there. */
+function titleOf(table: LayoutTable, layout: PageLayout | null | undefined): string {
+  const lines = layout?.find(page => page.page === table.page)?.lines ?? []
+  const above = lines.slice(0, Math.max(0, lines.indexOf(table.lines[0]!))).map(cellsOf)
+  const title = above.slice(-MOST_IN_HEADER).findLast(cells => cells.length === 1)
+  return title?.[0]?.s ?? ''
+}
+
+const MOST_IN_HEADER = 3
+
+/** "A. Accepted joints", "Welds to be repaired": some list them apart, without a column of results. */
+const verdictOfTitle = (title: string): Verdict =>
+  TITLES.find(([, words]) => words.test(title.replace(/^(?:[A-Z]|\d{1,2})[.)] ?/, '').trim()))?.[0] ?? ''
+
+const TITLES: [Verdict, RegExp][] = [
+  ['Accept', /^(?:list of )?(?:accepted|acceptable) (?:welds|joints)\W*$|^(?:welds|joints) accepted\W*$/i],
+  [
+    'Reject',
+    /^(?:list of )?(?:rejected|defective) (?:welds|joints)\W*$|^(?:welds|joints) (?:rejected|for repair|to be repaired|requiring repair)\W*$/i,
+  ],
+]
 
 /**
  * "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair", and "Pass" where

@@ -106,7 +106,7 @@ test('each sheet of a workbook has its own headers, and a cell may name several 
   )
   assert.deepEqual(
     unmatched.map(entry => entry.weldNo),
-    ['Total'],
+    [],
   )
 })
 

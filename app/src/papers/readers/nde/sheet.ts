@@ -7,7 +7,7 @@ import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { examinationsOf } from './columns-of-methods.ts'
-import { repairedResult, verdictOfViews } from './findings.ts'
+import { isFooter, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
@@ -61,7 +61,14 @@ export function parseNDESheet(
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells))
   const readerOf = remember((method: NdeMethod | '') => recordReader(isDayFirst, method || title.method, title.text))
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
-  const examinations = (records ?? []).flatMap(record => partsOf(JSON.stringify(Object.keys(record)))(record))
+  // "Interpreted by   Omar Said" below the table stands in its columns.
+  const isOfWeld = (record: Record<string, unknown>) => {
+    const lead = Object.values(record).find(cell => String(cell ?? '').trim() !== '')
+    return !isFooter(String(lead ?? '').trim())
+  }
+  const examinations = (records ?? [])
+    .filter(isOfWeld)
+    .flatMap(record => partsOf(JSON.stringify(Object.keys(record)))(record))
   const rows: Row[] = []
   let above: Row[] = []
   for (const { method, row: record } of examinations) {

@@ -1,10 +1,12 @@
-// German reports in the words that all others use, so that one reader does for both.
+// German, Spanish, Portuguese, French and Italian reports in the words that all others use, so that one reader does for
+// all of them.
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
 
-const IS_GERMAN = /pr(?:ü|ue)f|schwei(?:ß|ss)|\bnaht/i
+const IS_ABROAD =
+  /pr(?:ü|ue)f|schwei(?:ß|ss)|\bnaht|\b(?:informe|fecha|soldad\w+|soldagem|junta|soudure|soudeur|saldat\w+|rapporto)(?!\p{L})/iu
 
 /** What reports say beside the headings that they share with weld logs. */
 const WORDS: [RegExp, string][] = [
@@ -20,15 +22,25 @@ const WORDS: [RegExp, string][] = [
   [/\bgepr(?:ü|ue)ft(?: von)?\b/gi, 'Examined by'],
   [/\bja\b/gi, 'Yes'],
   [/\bnein\b/gi, 'No'],
+  [/\bn[°º]\s*(?:de |du |del )?(?:pv|informe|rapport|relat[oó]rio|reporte)\b/gi, 'Report No.'],
+  [/\b(?:informe|reporte|rapporto?|relat[oó]rio|proc[eè]s-verbal) ?(?:n[°º.]+|nr\b\.?|n[uú]m\w*\.?)/gi, 'Report No.'],
+  [/\b(?:informe|reporte|rapporto|relat[oó]rio|proc[eè]s-verbal)\b/gi, 'Report'],
+  [
+    /\b(?:fecha|data|date) (?:(?:del?|di|d[ao]|du) )?(?:la |l['’]|d['’])?(?:ensayo|examen|esame|inspe[cç]\w*|prova|controllo|contr[oô]le|essai)(?!\p{L})/giu,
+    'Exam Date',
+  ],
+  [/\bcliente\b/gi, 'Client'],
+  [/(?<!\p{L})(?:op[eé]rateur|operatore|operador)(?!\p{L})/giu, 'Operator'],
+  [/\b(?:nivel|niveau|livello|n[ií]vel) (?=\d|I)/gi, 'Level '],
 ]
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]*)\.? ?\/ ?\1(?!\p{L})/giu
 
-/** Nothing when the report is not in German. */
-export function germanInEnglish(read: unknown, layout?: PageLayout | null): [string, PageLayout?] | undefined {
+/** Nothing when the report is in none of them. */
+export function reportInEnglish(read: unknown, layout?: PageLayout | null): [string, PageLayout?] | undefined {
   const text = String(read ?? '')
-  if (!IS_GERMAN.test(text)) return undefined
+  if (!IS_ABROAD.test(text)) return undefined
   const translated = (written: string) => {
     const words = WORDS.reduce((words, [german, english]) => words.replace(german, english), written)
     return inEnglish(resultInEnglish(words)).replace(TWICE, '$1')
