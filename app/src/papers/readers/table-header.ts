@@ -66,6 +66,12 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
     if (kind === undefined || cells[at + 1]?.s !== `${kind}2`) return
     for (let next = at; cells[next]?.s === `${kind}${next - at + 1}`; next++) counts.add(cells[next]!)
   })
+  // "0-1  1-2  2-0" are the films of each weld.
+  cells.forEach((cell, at) => {
+    const end = /^\w{1,3}-(\w{1,3})$/.exec(cell.s)?.[1]
+    const next = cells[at + 1]
+    if (end && next && new RegExp(`^${end}-\\w{1,3}$`).test(next.s)) counts.add(cell).add(next)
+  })
   // "metal 1   1   metal" goes on below "Base   HAZ   Weld", as does "Weld   1   2   Remarks".
   const isWrapped = cells.filter(cell => /^[a-z]{2}/.test(cell.s)).length >= cells.length / 2
   const isHead = cells.length > 2 && headWords([cells[0]!, cells.at(-1)!]) === 2

@@ -116,3 +116,21 @@ test('why a result on record stays, and when the user has the last word', () => 
   )
   assert.deepEqual([known.ndeResult, fresh.ndeResult], ['Accept', 'Reject'])
 })
+
+test('a visual report fills in the visual inspection of the log, and takes back what it said', () => {
+  const vt = (result: ExamEntry['result'], report: string, date: string, fields: Partial<ExamEntry> = {}) =>
+    exam('VT', result, { report, date, doc: `${report}${fields.revision ?? ''}.pdf`, ...fields })
+  const after = (before: Partial<WeldRecord>, ...found: ExamEntry[]) => {
+    const record = weld(1, { ndeSelected: true, ndeMethod: 'RT', ...before })
+    for (const one of found) applyNdeResult(project(), record, one)
+    return [record.visual, record.visualDate].filter(Boolean).join(' ')
+  }
+  const accepted = vt('Accept', 'VT-1', '2026-05-02')
+  assert.equal(after({ visual: '' }, accepted), 'Accept 2026-05-02')
+  assert.equal(after({ visual: '' }, vt('Reject', 'VT-1', '2026-05-02')), '')
+  assert.equal(after({ visual: '' }, accepted, vt('Reject', 'VT-1', '2026-05-02', { revision: '1' })), '')
+  // What the inspector wrote stays, unless the weld was inspected again.
+  assert.equal(after({ visual: 'Accept', visualDate: '2026-05-01' }, accepted), 'Accept 2026-05-01')
+  assert.equal(after({ visual: 'Reject', visualDate: '2026-05-01' }, accepted), 'Accept 2026-05-02')
+  assert.equal(after({ visual: 'Reject', visualDate: '2026-05-03' }, accepted), 'Reject 2026-05-03')
+})

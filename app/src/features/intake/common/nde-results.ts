@@ -4,6 +4,7 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import {
   contradicts,
+  isAccepted,
   isLater,
   isSameReport,
   lastOf,
@@ -28,6 +29,20 @@ export function applyNdeResult(project: Project, weld: WeldRecord, found: ExamEn
   const lot = lotMethod(project, weld)
   if (lot && !isMethodOf(lot, found.method)) addExam(weld, found, isCorrection)
   else takeLotResult(weld, lot, found, isCorrection)
+  if (found.method === 'VT') fillVisual(weld)
+}
+
+/** Who files the visual reports need not type their results into the log's own column as well. */
+function fillVisual(weld: WeldRecord): void {
+  const all = [lotResult(weld), ...(weld.exams ?? [])].filter(({ method, result }) => method === 'VT' && result)
+  const last = lastOf(all)
+  if (!last) return
+  const { visual, visualDate = '' } = weld
+  const isOpen = !visual || (visual === 'Reject' && visualDate !== '' && last.date > visualDate)
+  if (isAccepted(last) && isOpen) Object.assign(weld, { visual: 'Accept', visualDate: last.date })
+  // The report has taken its accept back.
+  if (last.result === 'Reject' && visual === 'Accept' && visualDate !== '' && visualDate === last.date)
+    Object.assign(weld, { visual: '', visualDate: '' })
 }
 
 /** Whether the report has rejected the weld already, and only the user can say that this was wrong. */

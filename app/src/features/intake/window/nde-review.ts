@@ -169,8 +169,12 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       if (!row) checkInstrument(item)
       for (const one of row ? [row as Row] : key === 'method' ? item.rows : []) follow(item, key, one)
     },
-    newRow: () =>
-      ({ id: uid(), include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' }) as Row,
+    // Where each row has a method of its own, this one needs one, too.
+    newRow: ({ rows, data }): Row => ({
+      ...NEW_ROW,
+      id: uid(),
+      ...(rows.some(({ method }) => method) && { method: data.method }),
+    }),
     extra: () =>
       html`${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}${datalist('ndeInstruments', instruments())}`,
   })
@@ -192,6 +196,8 @@ function follow(item: Item, key: string, row: Row): void {
   if (key !== 'include' && key !== 'method') row.include = hasResult(row)
 }
 
+const NEW_ROW = { include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' as const }
+
 const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
 
 const hasResult = ({ result, weldId }: Row): boolean => result !== '' && weldId !== ''
@@ -209,11 +215,13 @@ const resultsOf = (item: Item) =>
 
 function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
   const { data, rows, unmatched, otherDrawing, unread } = item
-  const status = html`<span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'weld')} matched</span>`
+  const { size } = new Set(rows.map(({ weldId }) => weldId))
+  const status = html`<span class="tag ${size > 0 && 'good'}">${plural(size, 'weld')} matched</span>`
+  const methods = [...new Set(rows.map(({ method }) => method || data.method))].join(', ') || data.method
   return reviewCard(
     item,
     at,
-    [data.method, data.reportNo].filter(Boolean).join(' '),
+    [methods, data.reportNo].filter(Boolean).join(' '),
     status,
     html`<div class="fields">
         ${reviewField(item, at, 'method', 'Method', { list: 'ndeMethods' })}
@@ -252,20 +260,21 @@ function notApplied(unmatched: readonly string[]): Html {
 }
 
 function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[] {
-  const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
-    item.rows.some(row => row[key]) ? [{ label, cell: row => row[key] }] : []
+  const own = (key: keyof Header, label: string, typed: Partial<RowColumn<Row>> = {}): RowColumn<Row>[] =>
+    item.rows.some(row => row[key] && !row.isAdded) ? [{ label, cell: row => row[key], ...typed }] : []
+  const isTyped = ({ isAdded = false }) => isAdded
   const welds = weldsById()
   return [
     {
       label: 'Weld',
       key: 'weldNo',
       cell: ({ weldNo }) => html`<b>${weldNo}</b>`,
-      isTyped: ({ isAdded = false }) => isAdded,
+      isTyped,
       list: 'ndeWelds',
       doubt: ({ weldNo, weldId }) => !weldId && (weldNamed(weldNo, pWelds()).problem ?? 'Which weld is it?'),
     },
     { label: 'Drawing', cell: ({ drawing }) => drawing },
-    ...own('method', 'Method'),
+    ...own('method', 'Method', { key: 'method', isTyped, list: 'ndeMethods' }),
     ...own('reportNo', 'Report'),
     ...own('date', 'Date'),
     ...measuredColumns<Row>(

@@ -39,11 +39,11 @@ export function withLooseRows(
       const isProse = !/\S {2}/.test(loose.line) && !loose.line.toUpperCase().includes(loose.token)
       if (isProse || !own.has(fold(loose.line))) return []
       if (loose.verdict === '' || (loose.verdict === 'Accept' && !isList))
-        return loose.weld ? [{ ...loose, verdict: '' }] : []
+        return loose.weld && /\S {2}/.test(loose.line) ? [{ ...loose, verdict: '' }] : []
       // Most notes name the weld without its drawing.
       const isNamed = findDrawing(loose.line).drawing !== ''
       const isMeant = ({ weld, token }: Finding) =>
-        isNamed ? weld === loose.weld : weldKey(token) === weldKey(loose.token)
+        isNamed ? weld === loose.weld : weldKey(token) === weldKey(loose.token) || token.endsWith(`-${loose.token}`)
       const meant = findings.filter(isMeant)
       const verdict = isList ? loose.verdict : 'Unclear'
       return (meant.length > 0 ? meant : [loose]).map(weld => ({ ...weld, verdict, line: loose.line }))

@@ -695,3 +695,22 @@ W-2      S12         Fisura 8 mm                 X`
     ['Accept', 'Reject'],
   )
 })
+
+test('films across the page, and the result before a repair, are no results of the weld', () => {
+  const films = `RADIOGRAPHIC REPORT RT-63
+No.    Weld No.    Welder    0-1    1-2    2-3    3-0    Acc.    Rej.    RS
+1      W-11        DX4       /      /      /      /      X
+2      W-12        DX4       /      IP     /      /              X
+3      W-13        DX7       /      /      FM     /                      X`
+  assert.deepEqual(Object.values(read(films, log('/W-11', '/W-12', '/W-13')).rows), ['Accept', 'Reject', ''])
+  const repairs = `RADIOGRAPHIC REPORT RT-64
+Weld No.    Previous Report    Previous Result    Repair No.    Result
+W-11        RT-9               REJ                R1            ACC
+W-12        RT-9               REJ                R1            REJ`
+  assert.deepEqual(Object.values(read(repairs, log('/W-11', '/W-12')).rows), ['Repaired - Accept', 'Reject'])
+})
+
+test('a sentence names a weld with its number in two parts', () => {
+  const text = 'PENETRANT TEST REPORT PT-4\nWeld 7-1: no indications, acceptable.\nWeld 7-2: crack, not acceptable.'
+  assert.deepEqual(read(text, log('/7-1', '/7-2')).rows, { '/7-1': 'Accept', '/7-2': 'Reject' })
+})

@@ -11,7 +11,8 @@ import { rangeOf, weldsOfCell } from './weld-cell.ts'
 const LETTERED = /(?<![A-Z\d])[A-Z]{1,4}(?:\s?[-–·]\s?|[# ])?\d{1,5}[A-Z]?(?:-R\d)?(?![A-Z\d])/g
 
 /** A plain number is a weld only behind its label. */
-const LABELLED = /\b(?:WELD|WLD|JOINT|JT)\W{0,2}(?:NO\W{0,3})?(\d{1,5}[A-Z]?(?:-R\d)?)(?![A-Z\d%"']|[./]\d)/g
+const LABELLED =
+  /\b(?:WELD|WLD|JOINT|JT)\W{0,2}(?:NO\W{0,3})?(\d{1,5}(?:-\d{1,4}){0,2}[A-Z]?(?:-R\d)?)(?![A-Z\d%"']|[./-]\d)/g
 
 /** In "W-4 thru W-6" W-5 is named too, as W-2 is in a cell "W-1, 2". */
 const RANGE = /(?<![A-Z\d])[A-Z]{1,4}[- ]?\d{1,5}\s(?:THRU|THROUGH|TO)\s(?:[A-Z]{1,4}[- ]?)?\d{1,5}(?![A-Z\d])/gi
