@@ -129,7 +129,12 @@ test('a visual report fills in the visual inspection of the log, and takes back 
   assert.equal(after({ visual: '' }, accepted), 'Accept 2026-05-02')
   assert.equal(after({ visual: '' }, vt('Reject', 'VT-1', '2026-05-02')), '')
   assert.equal(after({ visual: '' }, accepted, vt('Reject', 'VT-1', '2026-05-02', { revision: '1' })), '')
+  assert.equal(after({ visual: 'Accept' }, vt('Reject', 'VT-1', '2026-05-02')), '')
   // What the inspector wrote stays, unless the weld was inspected again.
+  assert.equal(
+    after({ visual: 'Accept', visualDate: '2026-05-04' }, vt('Reject', 'VT-1', '2026-05-02')),
+    'Accept 2026-05-04',
+  )
   assert.equal(after({ visual: 'Accept', visualDate: '2026-05-01' }, accepted), 'Accept 2026-05-01')
   assert.equal(after({ visual: 'Reject', visualDate: '2026-05-01' }, accepted), 'Accept 2026-05-02')
   assert.equal(after({ visual: 'Reject', visualDate: '2026-05-03' }, accepted), 'Reject 2026-05-03')

@@ -40,8 +40,8 @@ function fillVisual(weld: WeldRecord): void {
   const { visual, visualDate = '' } = weld
   const isOpen = !visual || (visual === 'Reject' && visualDate !== '' && last.date > visualDate)
   if (isAccepted(last) && isOpen) Object.assign(weld, { visual: 'Accept', visualDate: last.date })
-  // The report has taken its accept back.
-  if (last.result === 'Reject' && visual === 'Accept' && visualDate !== '' && visualDate === last.date)
+  // An accept that is no later holds no more; the reject itself stands among the examinations.
+  if (last.result === 'Reject' && visual === 'Accept' && visualDate <= last.date)
     Object.assign(weld, { visual: '', visualDate: '' })
 }
 

@@ -112,11 +112,11 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
 
   function fromReport(document: SortedDocument): Omit<Item, 'document' | 'include'> {
     const { text, layout } = document
-    const { found, rows, unmatched, otherDrawing, unread, ...report } = parseNDEReport(text, known, layout, isDayFirst)
+    const { rows, unmatched, otherDrawing, unread, ...report } = parseNDEReport(text, known, layout, isDayFirst)
     const { method, reportNo, revision, date, technician } = report
     return {
       data: { method, reportNo, revision, date, technician, equip: instrumentIn(text ?? '') },
-      missing: new Set(KEYS.filter(key => !found[key])),
+      missing: lacking(report, rows),
       doubts: doubts(document, { date }),
       rows: rows.map(row => ({
         ...row,
@@ -143,10 +143,9 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       known,
       { method: data.method, text },
     )
-    const lacks = (key: (typeof KEYS)[number]) => !data[key] && rows.some(row => !row[key])
     return {
       data: { ...data, equip: instrumentIn(text) },
-      missing: new Set(KEYS.filter(lacks)),
+      missing: lacking(data, rows),
       doubts: new Map(),
       rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
       unmatched: unmatched.map(({ weldNo }) => weldNo),
@@ -199,6 +198,10 @@ function follow(item: Item, key: string, row: Row): void {
 const NEW_ROW = { include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' as const }
 
 const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
+
+/** What neither the report says for all of its rows nor each row for itself. */
+const lacking = (data: Partial<Header>, rows: readonly Partial<Header>[]): Set<string> =>
+  new Set(KEYS.filter(key => !data[key] && (rows.length === 0 || rows.some(row => !row[key]))))
 
 const hasResult = ({ result, weldId }: Row): boolean => result !== '' && weldId !== ''
 

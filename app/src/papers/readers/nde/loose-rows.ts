@@ -32,21 +32,28 @@ export function withLooseRows(
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
   const own = new Set(lines.filter(isLoose).map(line => fold(line.text)))
   const findDrawing = drawingFinder(known)
-  return [
-    ...findings,
-    ...findingsInLines(text, known).flatMap((loose): Finding[] => {
-      // A sentence is about the welds that it names.
-      const isProse = !/\S {2}/.test(loose.line) && !loose.line.toUpperCase().includes(loose.token)
-      if (isProse || !own.has(fold(loose.line))) return []
-      if (loose.verdict === '' || (loose.verdict === 'Accept' && !isList))
-        return loose.weld && /\S {2}/.test(loose.line) ? [{ ...loose, verdict: '' }] : []
-      // Most notes name the weld without its drawing.
-      const isNamed = findDrawing(loose.line).drawing !== ''
-      const isMeant = ({ weld, token }: Finding) =>
-        isNamed ? weld === loose.weld : weldKey(token) === weldKey(loose.token) || token.endsWith(`-${loose.token}`)
-      const meant = findings.filter(isMeant)
-      const verdict = isList ? loose.verdict : 'Unclear'
-      return (meant.length > 0 ? meant : [loose]).map(weld => ({ ...weld, verdict, line: loose.line }))
-    }),
-  ]
+  // Most notes name the weld without its drawing.
+  const meantBy = ({ line, weld: named, token }: Finding) => {
+    const isNamed = findDrawing(line).drawing !== ''
+    const isSame = (other: string) => weldKey(other) === weldKey(token) || other.endsWith(`-${token}`)
+    return findings.filter(({ weld, token }) => (isNamed ? weld === named : isSame(token)))
+  }
+  const answered = new Set<Finding>()
+  const told = findingsInLines(text, known).flatMap((loose): Finding[] => {
+    // A sentence is about the welds that it names.
+    const isSentence = !/\S {2}/.test(loose.line)
+    if ((isSentence && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
+    const meant = meantBy(loose)
+    const isTold = isList || (meant.length > 0 && meant.every(refersToNote))
+    if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
+      return loose.weld && !isSentence ? [{ ...loose, verdict: '' }] : []
+    if (isTold) for (const weld of meant) answered.add(weld)
+    const verdict = isTold ? loose.verdict : 'Unclear'
+    return (meant.length > 0 ? meant : [loose]).map(weld => ({ ...weld, verdict, line: loose.line }))
+  })
+  return [...findings.map(finding => (answered.has(finding) ? { ...finding, verdict: '' as const } : finding)), ...told]
 }
+
+/** "See note 2" in place of a result */
+const refersToNote = ({ verdict, line }: Finding): boolean =>
+  verdict === 'Unclear' && /\bsee (?:the )?(?:notes?|remarks?|comments?|below)\b/i.test(line)

@@ -1,4 +1,4 @@
-// German, Spanish, Portuguese, French and Italian reports in the words that all others use, so that one reader does for
+// German, Dutch, Spanish, Portuguese, French and Italian reports in the words that all others use, so that one reader does for
 // all of them.
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
@@ -6,7 +6,7 @@ import { cellsOf } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
 
 const IS_ABROAD =
-  /pr(?:ü|ue)f|schwei(?:ß|ss)|\bnaht|\b(?:informe|fecha|soldad\w+|soldagem|junta|soudure|soudeur|saldat\w+|rapporto)(?!\p{L})/iu
+  /pr(?:ü|ue)f|schwei(?:ß|ss)|\bnaht|\b(?:informe|fecha|soldad\w+|soldagem|junta|soudure|soudeur|saldat\w+|rapporto|lasser|lasn\w+)(?!\p{L})/iu
 
 /** What reports say beside the headings that they share with weld logs. */
 const WORDS: [RegExp, string][] = [
@@ -22,6 +22,14 @@ const WORDS: [RegExp, string][] = [
   [/\bgepr(?:ü|ue)ft(?: von)?\b/gi, 'Examined by'],
   [/\bja\b/gi, 'Yes'],
   [/\bnein\b/gi, 'No'],
+  [/\blas(?:naad)?-? ?n(?:r|ummer)\b\.?/gi, 'Weld No.'],
+  [/\blasser\b/gi, 'Welder'],
+  [/\btekening(?:-? ?n(?:r|ummer)\b\.?)?/gi, 'Drawing No.'],
+  [/\brapport-? ?n(?:r|ummer)\b\.?/gi, 'Report No.'],
+  [/\bdatum onderzoek\b/gi, 'Exam Date'],
+  [/\bbeoordeling\b/gi, 'Result'],
+  [/\b(?:onderzoeker|gekeurd door)\b/gi, 'Examiner'],
+  [/\bgoedgekeurd door\b/gi, 'Approved by'],
   [/\bn[°º]\s*(?:de |du |del )?(?:pv|informe|rapport|relat[oó]rio|reporte)\b/gi, 'Report No.'],
   [/\b(?:informe|reporte|rapporto?|relat[oó]rio|proc[eè]s-verbal) ?(?:n[°º.]+|nr\b\.?|n[uú]m\w*\.?)/gi, 'Report No.'],
   [/\b(?:informe|reporte|rapporto|relat[oó]rio|proc[eè]s-verbal)\b/gi, 'Report'],

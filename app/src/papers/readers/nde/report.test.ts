@@ -714,3 +714,21 @@ test('a sentence names a weld with its number in two parts', () => {
   const text = 'PENETRANT TEST REPORT PT-4\nWeld 7-1: no indications, acceptable.\nWeld 7-2: crack, not acceptable.'
   assert.deepEqual(read(text, log('/7-1', '/7-2')).rows, { '/7-1': 'Accept', '/7-2': 'Reject' })
 })
+
+test('a note below the table answers the result that refers to it, and speaks of no weld elsewhere', () => {
+  const text = `VISUAL INSPECTION REPORT VT-12
+Weld No.    Welder    Result
+S-81        K207      Accepted
+S-82        K207      See note 1
+S-83        K208      See note 2
+S-84        K208      See note 3
+Note 1: S-82 rejected, undersize over 60 mm.
+Note 2: S-83 accepted after removal of arc strike.
+Grind S-85 before painting.`
+  assert.deepEqual(read(text, log('/S-81', '/S-82', '/S-83', '/S-84', '/S-85')).rows, {
+    '/S-81': 'Accept',
+    '/S-82': 'Reject',
+    '/S-83': 'Accept',
+    '/S-84': '',
+  })
+})

@@ -233,5 +233,7 @@ function verdictOfPart(cells: string[], table: Table | undefined, legend: Readon
   const said = cells.map(cell => (/^\S+ ?=/.test(cell) ? '' : statedInWords(cell)))
   const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
   if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
-  return table?.endsWithResult ? verdictOf(cells.at(-1), legend) : ''
+  // A note below the table is in none of its columns.
+  const isNote = cells.length === 1 && / \S+ /.test(cells[0]!)
+  return table?.endsWithResult && !isNote ? verdictOf(cells.at(-1), legend) : ''
 }
