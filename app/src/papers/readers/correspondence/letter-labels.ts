@@ -13,7 +13,7 @@ export const LETTER_WORDS = vocabulary(
     transmittal: 'trans',
     rfi: '',
     information: '',
-    tq: '',
+    tq: 'stq',
     technical: '',
     query: 'queries',
     document: 'doc documents',
@@ -73,7 +73,11 @@ export const LETTER_WORDS = vocabulary(
     these: '',
     with: '',
   },
-  { small: 'of the and is are these with', noSubject: 'no by for page time name required', hasSentences: true },
+  {
+    small: 'of the and is are these with',
+    noSubject: 'no by for page time name required information',
+    hasSentences: true,
+  },
 )
 
 export const REF: Labels = [

@@ -105,7 +105,7 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
       date: dateIn(value(DATE, isDated)) || dateAtTop(text),
       from: value(FROM) || sender(kind, message),
       to: addressee(kind, { to: value(TO), attention: value(ATTENTION) }, text),
-      cc: value(COPIES),
+      cc: value(COPIES) || (COPIES_BELOW.exec(message)?.[1] ?? ''),
       purpose,
       replyBy: dateIn(value(REPLY_BY, isDated)),
       question,
@@ -124,7 +124,10 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
 /** "Subject: Re: supports" has one label. */
 const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
 
-const hasWords = (text: string): boolean => /[a-z]{2}/i.test(text)
+/** "c.c. Document Control", below the signature. */
+const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im
+
+const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text)
 const isDated = (text: string): boolean => dateIn(text) !== ''
 
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */

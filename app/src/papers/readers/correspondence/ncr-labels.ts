@@ -51,7 +51,7 @@ export const NCR_WORDS = vocabulary(
     clause: '',
     acceptance: '',
     criteria: '',
-    description: 'descrição descripción descrizione beschreibung opis',
+    description: 'descrição descripción descrizione beschreibung opis content contents',
     details: 'detail',
     summary: '',
     condition: 'finding findings observation deviation defect',
@@ -63,12 +63,12 @@ export const NCR_WORDS = vocabulary(
     cause: 'causes causa ursache przyczyna',
     root: '',
     analysis: '',
-    disposition: 'disposição disposición decisione decisión decyzja entscheidung',
+    disposition: 'disposição disposición decisione decisión decyzja entscheidung decision',
     final: 'agreed',
     proposed: 'recommended',
     correction: '',
-    corrective: 'correttiva corretiva correctiva korrekturmaßnahme korygujące',
-    preventive: 'preventative',
+    corrective: 'correttiva corretiva correctiva korrekturmaßnahme korygujące countermeasure countermeasures',
+    preventive: 'preventative prevention',
     prevent: '',
     recurrence: '',
     plan: '',
@@ -109,6 +109,7 @@ export const NCR_WORDS = vocabulary(
     procedure: '',
     qty: 'quantity',
     rejected: '',
+    be: '',
     by: 'por',
     on: '',
     not: '',
@@ -158,7 +159,8 @@ export const REQUIREMENT: Labels = [
   [
     ['specification', 'code standard clause ref'],
     ['document ref', 'clause'],
-    ['code', 'ref standard clause specification'],
+    ['code ref', 'clause'],
+    ['code specification', 'standard'],
   ],
 ]
 export const DESCRIPTION: Labels = [
@@ -180,19 +182,20 @@ export const CAUSE: Labels = [[['cause', 'root analysis nonconformance']]]
 export const DISPOSITION: Labels = [
   [['disposition final']],
   [['disposition', 'correction action nonconformance']],
-  [['disposition proposed', 'correction action']],
+  [['disposition proposed', 'correction action supplier contractor']],
   [['correction', 'proposed immediate action']],
 ]
 export const CORRECTIVE: Labels = [
   [['corrective', 'action preventive proposed taken plan by contractor supplier'], ['capa']],
   [['action', 'required taken proposed']],
 ]
-export const PREVENTIVE: Labels = [[['preventive action'], ['prevent recurrence', 'action']]]
+export const PREVENTIVE: Labels = [[['preventive action'], ['prevent recurrence', 'action'], ['preventive recurrence']]]
 export const CLIENT_APPROVAL: Labels = [
   [
     ['client approval', 'required'],
     ['client acceptance', 'required'],
     ['client comments', 'approval'],
+    ['client disposition'],
   ],
 ]
 const TO_CLOSE = 'close closed completion out date by required'
@@ -201,6 +204,7 @@ export const DUE: Labels = [
     ['target', TO_CLOSE],
     ['due', 'date by'],
     ['close by', 'out'],
+    ['be closed', 'by'],
     ['close required', TO_CLOSE],
     ['close', ''],
     ['response', 'required due by date'],

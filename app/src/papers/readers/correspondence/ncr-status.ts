@@ -8,7 +8,7 @@ export type ClientApproval = 'Not required' | 'Requested' | 'Approved' | 'Reject
 const STATUSES: Choices<NcrStatus> = [
   [
     'Closed',
-    /(?<!\bbe )\b(?:closed|completed?|chius[oa]|cerrad[oa]|fechad[oa]|encerrad[oa]|(?:ab)?geschlossen|zamkni\w+)\b/,
+    /(?<!\bbe )\b(?:closed|completed?|chius[oa]|cerrad[oa]|fechad[oa]|encerrad[oa]|(?:ab)?geschlossen|zamkni\S+)\b/,
   ],
   ['Awaiting client', /await\w*|pending client|submitted/],
   ['Dispositioned', /dispositioned|(?<!\bbe )\bapproved/],

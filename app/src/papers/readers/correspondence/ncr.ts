@@ -95,11 +95,13 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const description = clean(textUnder(DESCRIPTION)) || (isLetter ? belowGreeting(page) : '')
   const disposition = textUnder(DISPOSITION, text => dispositionOf(text) !== '') || textUnder(DISPOSITION)
   const dates = signedDates(form).filter(({ value }) => isDated(value))
+  const written = textUnder(STATUS)
+  const named = statusOf(written)
   const closedDate =
     dateIn(value(CLOSED_ON, isDated)) ||
-    dateIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1])
-  const written = textUnder(STATUS)
-  const status = closedDate ? 'Closed' : statusOf(written)
+    dateIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1]) ||
+    (named === 'Closed' ? dateIn(written) : '')
+  const status = closedDate ? 'Closed' : named
   const due = dateIn(value(DUE, isDated))
   const reading = withFound(
     {
@@ -143,13 +145,13 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
 /** The last line of a page, with its number, is no part of a text that goes on behind it. */
 const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
 
-/** "Closed on 28 May 2026", as a sentence of its own. */
-const CLOSED_SENTENCE = /^[^\S\n]*closed on ([^\n]{6,30})$/im
+/** "Closed on 28 May 2026", as a sentence of its own; "CLOSED 28 MAY 2026", as a stamp. */
+const CLOSED_SENTENCE = /(?:^| {3})[^\S\n]*closed(?: on)?:? (\d[^\n]{5,20}|\p{L}{3,9}\.? \d{1,2},? \d{4})(?= {3}|$)/imu
 
 /** What a form prints where nobody has written anything yet. */
 const BLANK = /^(?:t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|decided|determined)\b.*)$/i
 
-const hasWords = (text: string): boolean => /[a-z]{2}/i.test(text) && !BLANK.test(text)
+const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !BLANK.test(text)
 const hasDigit = (text: string): boolean => /\d/.test(text)
 const isDated = (text: string): boolean => dateIn(text) !== ''
 
@@ -185,7 +187,8 @@ function dateAtTop(page: string, others: Day[]): Day {
 const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originator'].includes(word)
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
 const isOfLater = (word: string): boolean =>
-  isOfClosing(word) || ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev'].includes(word)
+  isOfClosing(word) ||
+  ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev', 'client', 'disposition'].includes(word)
 
 /** A full stop after an abbreviation ends no sentence: "Weld No. 7", "2 in. from the toe". */
 const SENTENCE_END =

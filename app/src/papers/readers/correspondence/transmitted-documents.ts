@@ -8,7 +8,7 @@ export interface TransmittedDocument {
   title: string
 }
 
-const NUMBER_HEADING = /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|^number$/i
+const NUMBER_HEADING = /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|^(?:document|number)$/i
 
 /** Remarks follow below the list. */
 const isDocumentNumber = (text: string): boolean => /\d/.test(text) && !/: |\p{Ll}{3,} \p{Ll}{2,}/u.test(text)

@@ -124,8 +124,8 @@ function isLabel(tokens: Token[], { from, to }: Place, places: Place[], vocabula
   const { isSubject, isSmall, hasSentences } = vocabulary
   const words = wordsOf(tokens.slice(from, to))
   if (hasSentences && tokens[to]?.word === ':') return words.length > 0
+  if (hasSentences) return words.length > 0 && from === 0 && isClosed(tokens, to, words.some(isSubject))
   if (!words.some(isSubject)) return false
-  if (hasSentences) return from === 0 && isClosed(tokens, to)
   if (from === 0 || tokens[to]?.word === ':') return true
   // "Thickness: Groove   1/8 to 1 in.", "PWHT: Temperature Range   None"
   if (tokens[from - 1]!.word === ':' && places.at(-1)?.to === from - 1) return words.some(word => SUB_LABEL.has(word))
@@ -136,9 +136,9 @@ function isLabel(tokens: Token[], { from, to }: Place, places: Place[], vocabula
 }
 
 /** "NCR No. 12", "Disposition ☐ Repair", or all of the cell; "Weld No. 12 was cut out" is a sentence. */
-function isClosed(tokens: Token[], to: number): boolean {
+function isClosed(tokens: Token[], to: number, hasSubject: boolean): boolean {
   const [next, ...others] = tokens.slice(to, to + 3).map(({ word }) => word)
-  if (next === undefined || /^[☐☒☑□■]/.test(next)) return true
+  if (next === undefined || /^[☐☒☑□■]/.test(next)) return hasSubject
   return /[.#°º]$/.test(tokens[to - 1]!.word) && /\d/.test(next) && !others.some(word => /^\p{Ll}{2,}$/u.test(word))
 }
 
