@@ -24,6 +24,8 @@ test('the rules decide over what a report says of its own numbers', () => {
   assert.equal(judged('HT', 'Accept', { readings: '205, 248 HB' }), 'Reject: 248 HB is over the 241 HB limit')
   assert.equal(judged('HT', 'Accept', { readings: '260 HV' }), 'Reject: 247 HB is over the 241 HB limit')
   assert.match(judged('HT', 'Accept', {}), /^Accept: No readings were found/)
+  const withoutRules = judge(project(), weld(1), exam('HT', 'Accept', { readings: '205, 248 HB' }), '241 HB')
+  assert.equal(withoutRules.problem?.text, '248 HB is over the 241 HB limit')
   // No verdict is made up, and what cannot be compared is open.
   assert.equal(judged('HT', '', { readings: '205 HB' }), '—')
   assert.match(judged('HT', 'Accept', { readings: '462 HL' }), /^—: 462 HL cannot be compared/)

@@ -19,9 +19,12 @@ interface Problem {
   short: string
 }
 
-/** `specified`: the alloy that the report asks for; without it that of the weld log holds. */
+/**
+ * `specified`: what the report itself asks for. Its hardness holds where no rule has a limit; without its alloy that of
+ * the weld log does.
+ */
 export function judge(project: Project, weld: WeldRecord, exam: ExamEntry, specified = ''): Judgement {
-  const req = heatReq(project, weld)
+  const req = withLimit(heatReq(project, weld), exam, specified)
   const alloy = specified || weld.material || ''
   const range = rangeInUnitOf(exam, req.pwht?.temp)
   const asked = { HT: req.ht ? `max ${limitText(req)}` : '', PWHT: range, PMI: alloy }[exam.method] ?? ''
@@ -38,6 +41,12 @@ const unseen = (req: HeatRequirement): Problem => ({
   text: `No readings were found: nothing was held against the ${limitText(req)} limit`,
   short: 'no readings',
 })
+
+function withLimit(req: HeatRequirement, { method }: ExamEntry, specified: string): HeatRequirement {
+  const [, max, scale] = /^([\d.,]+) (H[A-Z]+)$/.exec(specified) ?? []
+  if (method !== 'HT' || !max || !scale || req.ht?.max !== undefined) return req
+  return { ...req, ht: { max: Number(max.replace(',', '.')), scale, rule: '' } }
+}
 
 function rejected(exam: ExamEntry, req: HeatRequirement, alloy: string): Problem | undefined {
   if (exam.method === 'HT' && isTooHard(exam, req)) {

@@ -34,12 +34,12 @@ export function applyRules(row: MeasuredRow, weld: WeldRecord | undefined, exam:
   else row.said = said
 }
 
-/** Names the welds that the report accepts, and the rules do not. */
+/** Names the welds that the report accepts, though they are too hard or of another alloy. */
 export function overruled(rows: readonly (MeasuredRow & { weldNo: string })[]): Html | false {
   const rejected = rows.filter(({ said, result }) => said && said !== 'Reject' && result === 'Reject')
   return (
     rejected.length > 0 &&
-    html`<p class="problem">Accepted in the report, but not by this project's rules: ${inShort(rejected.map(({ weldNo }) => weldNo))}.</p>`
+    html`<p class="problem">Accepted in the report, though its own numbers say otherwise: ${inShort(rejected.map(({ weldNo }) => weldNo))}.</p>`
   )
 }
 
@@ -66,7 +66,7 @@ export function measuredColumns<Row extends MeasuredRow>(
   return [
     ...Array.from(labels, ([key, label]): RowColumn<Row> => ({ label, key })),
     {
-      label: 'By the rules',
+      label: 'Asked for',
       cell(row) {
         const weld = weldOf(row)
         return weld && byTheRules(judge(proj(), weld, asSaid(row, examOf(row)), row.specified), row.said)

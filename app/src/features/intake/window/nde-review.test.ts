@@ -208,7 +208,7 @@ test('a weld that is too hard is rejected, though its report accepts it, until a
   assert.match((await app.texts('#review td')).join(), /206 over 200 HB.*788 over 200 HB/)
   assert.match(
     (await app.texts('#review')).join(),
-    /HT-03 calibration expired 2026-01-31.*not by this project's rules: W-1, W-2/,
+    /HT-03 calibration expired 2026-01-31.*numbers say otherwise: W-1, W-2/,
   )
   await app.page.locator('#review tbody tr:last-child [data-k=readings]').fill('184, 188 HB')
   await app.page.keyboard.press('Tab')

@@ -187,12 +187,17 @@ function checkInstrument({ data, doubts }: Item): void {
 }
 
 function follow(item: Item, key: string, row: Row): void {
+  if (key === 'include') return
+  const isHardness = nameKey(row.method || item.data.method) === 'HT'
   if (key === 'weldNo') nameWeld(row)
-  if (key === 'result') delete row.said
-  // Whoever sees the numbers may decide otherwise on an alloy or a soak, but no limit for hardness.
-  const isDecided = key === 'result' && nameKey(row.method || item.data.method) !== 'HT'
-  if (key !== 'include' && !isDecided) applyRules(row, weldsById().get(row.weldId), examOf(item, row))
-  if (key !== 'include' && key !== 'method') row.include = hasResult(row)
+  if (key === 'result') {
+    delete row.said
+    // Whoever sees the numbers may decide otherwise, but not over the limit of the project's rules.
+    if (isHardness) delete row.specified
+  }
+  const isDecided = key === 'result' && !isHardness
+  if (!isDecided) applyRules(row, weldsById().get(row.weldId), examOf(item, row))
+  if (key !== 'method') row.include = hasResult(row)
 }
 
 const NEW_ROW = { include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' as const }

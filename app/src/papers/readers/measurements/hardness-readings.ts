@@ -43,12 +43,30 @@ export function hardnessReadings(text: string): MeasurementReader {
         // "Weld   214" may be the number of a weld.
         return beside.length > 1 || /h\.? ?a\.? ?z|hardness|reading/i.test(label) ? { scale, numbers: beside } : []
       })
-      return written(
+      const readings = written(
         found.flatMap(({ numbers }) => numbers),
         found[0]?.scale,
       )
+      return { ...limitIn(cells), ...readings }
     },
   }
+}
+
+const LIMIT = /\bm[aá]x\w*|\blim\w*|≤|<|\b(?:allow|permi|exceed|crit|req|zul)\w*/i
+const NUMBER = String.raw`(\d{2,3}(?:[.,]\d)?)`
+const WITH_SCALE = new RegExp(
+  `${NUMBER}\\s*(?:${SCALES.source})|(?:${SCALES.source})\\s*(?:≤|<|max\\.?)\\s*${NUMBER}`,
+  'i',
+)
+
+/** "Max. allowable: 241 BHN", "HB ≤ 200", or the label in the cell before. */
+function limitIn(cells: readonly string[]): Measured {
+  for (const [at, cell] of cells.entries()) {
+    const [found, before, after] = WITH_SCALE.exec(cell) ?? []
+    const label = /\d/.test(cells[at - 1] ?? '') ? '' : cells[at - 1]
+    if (found && LIMIT.test(`${label} ${cell}`)) return { specified: `${before ?? after} ${scalesIn(cell)[0]}` }
+  }
+  return {}
 }
 
 /** Empty where the report names several, or none. */

@@ -102,3 +102,17 @@ test('an analyzer names the alloy that it found, and chromium is no radiograph',
   const [found] = parseNDESheet([row], known).rows
   assert.deepEqual([found?.method, found?.readings, found?.result], ['PMI', 'SS-304', 'Accept'])
 })
+
+test('a report names the highest hardness that it allows, in many ways', () => {
+  const rows = 'Weld No   HAZ    Weld   Result\nW-1       205    214    Acc'
+  for (const limit of [
+    'Max. Allowable: 241 BHN',
+    'Acceptance criteria   MAX. 241 HB',
+    'Standard: HB ≤ 241',
+    'Required hardness: 241 BHN max.',
+    'Limit 241 HBW',
+  ]) {
+    const text = `HARDNESS TEST REPORT   Report No: HT-7\n${limit}\n\n${rows}`
+    assert.equal(parseNDEReport(text, known, printed(text)).rows[0]?.specified, '241 HB', limit)
+  }
+})

@@ -9,7 +9,7 @@ import { heatCharts } from './heat-charts.ts'
 export interface Measured {
   /** Hardness numbers with their scale, "198, 205 HB", or the alloy that was found. */
   readings?: string
-  /** The alloy that the report asks for. */
+  /** What the report asks for: an alloy, or the highest hardness as "241 HB". */
   specified?: string
   /** Of the soak: "1350 °F", and its minutes. */
   temp?: string
