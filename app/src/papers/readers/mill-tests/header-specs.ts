@@ -35,7 +35,9 @@ const TYPES = /\bTP ?3\d\d[A-Z]{0,2}\b|\bS3\d{4}\b/g
 
 /** The one of some grades that the specification has; A53 Type S is no grade, but seamless. */
 function graded(spec: string, grades: string): string | undefined {
-  const all = grades.split(/ ?\/ ?/).filter(grade => /^(?:UNS )?\S{1,10}$/.test(grade) && !/^[EFS]$/.test(grade))
+  const all = grades
+    .split(/ ?\/ ?/)
+    .filter(grade => /^(?:UNS )?\S{1,10}(?: CL\S* ?\d?)?$/i.test(grade) && !/^[EFS]$/.test(grade))
   // With "GR" any letter would do.
   return [...all.map(grade => `${spec} ${grade}`), ...all.map(grade => `${spec} GR ${grade}`)]
     .flatMap(specsIn)

@@ -6,17 +6,24 @@ import { isHeatLike } from './values.ts'
 
 const HEADING = /^(?:heat|cast|melt|schmelzen?|chargen?)(?: ?(?:no|number|code|nr|#))?[.:]*$/i
 
+/** "Property   Spec.   TH881   TH902" */
+const OTHER_HEADING = /^(?:propert(?:y|ies)|elements?|tests?|characteristics?|parameters?)[.:]*$/i
+
+export function headsHeats({ cells: [label, ...values] }: TableLine): boolean {
+  const heats = values.filter(({ s }) => isHeatLike(s)).length
+  const areHeats = values.length > 1 && values.every(({ s }) => isHeatLike(s) || startsWithLimit(s))
+  return areHeats && (HEADING.test(label!.s) || (OTHER_HEADING.test(label!.s) && heats > 1))
+}
+
 /** For each heat the lines below its number, with their labels; empty when the certificate has no such list. */
 export function heatsAcross(lines: readonly TableLine[]): Map<string, TableLine[]> {
   const lists = new Map<string, TableLine[]>()
   let head: TableLine | undefined
   for (const row of lines) {
-    const [label, ...values] = row.cells
+    const [label] = row.cells
     if (!label) continue
-    if (HEADING.test(label.s)) {
-      const areHeats = values.length > 1 && values.every(({ s }) => isHeatLike(s) || startsWithLimit(s))
-      head = areHeats ? row : undefined
-    }
+    if (headsHeats(row)) head = row
+    else if (HEADING.test(label.s)) head = undefined
     if (!head || row === head) continue
     const places = placesUnder(head, row)
     head.cells.forEach(({ s }, at) => {

@@ -10,7 +10,7 @@ export function formOf(description: unknown): ProductForm {
 /** The first that fits counts: a blind flange of A105 is a flange, a pipe nipple a fitting. */
 const FORMS: [ProductForm, RegExp][] = [
   ['Other', /\bWIDE FLANGE|\bBEAMS?\b/],
-  ['Flange', /\bFLANGE|FLANSCH|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/],
+  ['Flange', /\bFLANGE(?! TEST)|FLANSCH|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/],
   [
     'Fitting',
     /\b(?:ELBOW|ELL|TEE|REDUCER|CAP|FITTING|OLET|WELDOLET|SOCKOLET|THREDOLET|COUPLING|SWAGE|NIPPLE|BOGEN|T-STÜCK|REDUZIERUNG|UNION|PLUG|BUSHING|STUB ?END|LATERAL|CROSS)S?\b/,

@@ -206,6 +206,26 @@ test('heats of several sizes take none from each other', () => {
   ])
 })
 
+test('a list of several heats side by side, below the table of their items', () => {
+  const text = `Test certificate
+Item   Description            Heat code
+1      4" Sch 40 elbow        TH881
+2      6" Sch 40 equal tee    TH902
+Property      Spec.       TH881    TH902
+C %           0.30 max    0.17     0.16
+Mn %          0.29-1.06   0.79     0.77
+P %           0.050 max   0.012    0.013
+Yield MPa     240 min     309      302
+Tensile MPa   415-585     466      459`
+  assert.deepEqual(
+    readMTR({ text }).flatMap(({ heats }) => heats.map(({ heat, size, chem, ys }) => [heat, size, chem, ys])),
+    [
+      ['TH881', '4', { C: 0.17, Mn: 0.79, P: 0.012 }, 44.8],
+      ['TH902', '6', { C: 0.16, Mn: 0.77, P: 0.013 }, 43.8],
+    ],
+  )
+})
+
 test('a remark below the table is no further item of the last heat', () => {
   const text = `Mill test certificate
 Description   Heat No.   C      Mn     P

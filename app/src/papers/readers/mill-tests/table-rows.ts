@@ -4,6 +4,7 @@ import { isAnalysisKey } from './chemistry.ts'
 import { keyOf } from './column-names.ts'
 import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
+import { headsHeats } from './heats-across.ts'
 import { isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
 import { heatUnderItsColumn, piecesOn } from './row-heat.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
@@ -58,6 +59,7 @@ function kindOf(
 ): 'row' | 'words' | 'other' | 'end' {
   const { text, cells, tokens } = line
   if (startsWithLimit(text)) return 'other'
+  if (headsHeats(line)) return 'end'
   if (!row.heat) {
     const has = (test: (key: string) => boolean) => columns.some(({ key }) => test(key))
     if (startsHeader(tokens)) return 'end'
