@@ -127,6 +127,7 @@ test('a visual report fills in the visual inspection of the log, and takes back 
   }
   const accepted = vt('Accept', 'VT-1', '2026-05-02')
   assert.equal(after({ visual: '' }, accepted), 'Accept 2026-05-02')
+  assert.equal(effectOf(project(), weld(1, { visual: '' }), accepted).visual, 'Accept')
   assert.equal(after({ visual: '' }, vt('Reject', 'VT-1', '2026-05-02')), '')
   assert.equal(after({ visual: '' }, accepted, vt('Reject', 'VT-1', '2026-05-02', { revision: '1' })), '')
   assert.equal(after({ visual: 'Accept' }, vt('Reject', 'VT-1', '2026-05-02')), '')

@@ -56,6 +56,8 @@ export interface Effect {
   before?: ExamEntry
   /** The same once the result is taken in. */
   after: ExamEntry
+  /** What the log's visual inspection becomes, where it changes; empty: open again. */
+  visual?: string
   /** Why that on record stays, where the result only joins the weld's history or is not taken in. */
   stays?: Reason
 }
@@ -80,8 +82,9 @@ export function effectOf(project: Project, weld: WeldRecord, found: ExamEntry): 
   const counting = (record: WeldRecord) => (isOfLot ? lotResult(record) : lastOf(standing(ofMethod(record))))
   const [before, after] = [counting(weld), counting(copy)!]
   const isFound = after.doc === found.doc && !contradicts(after, found)
-  if (!before?.result) return { isOfLot, after }
-  return { isOfLot, before, after, ...(!isFound && { stays: whyItStays(before, found) }) }
+  const effect = { isOfLot, after, ...(copy.visual !== weld.visual && { visual: copy.visual ?? '' }) }
+  if (!before?.result) return effect
+  return { ...effect, before, ...(!isFound && { stays: whyItStays(before, found) }) }
 }
 
 function whyItStays(before: ExamEntry, found: ExamEntry): Reason {

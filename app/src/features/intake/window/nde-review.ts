@@ -311,10 +311,11 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
 
 function inTheLog(weld: WeldRecord | undefined, found: ExamEntry): Html | string {
   if (!weld) return 'deleted meanwhile'
-  const { isOfLot, before, after, stays } = effectOf(proj(), weld, found)
+  const { isOfLot, before, after, visual, stays } = effectOf(proj(), weld, found)
   if (!before) {
     if (isOfLot) return weld.ndeSelected ? 'pending' : 'not selected'
-    return html`<span class="tag">adds ${found.method} to the weld</span> <span class="muted">(lot NDE is ${lotMethod(proj(), weld)})</span>`
+    const beside = visual === undefined ? `lot NDE is ${lotMethod(proj(), weld)}` : `visual becomes ${visual || 'open'}`
+    return html`<span class="tag">adds ${found.method} to the weld</span> <span class="muted">(${beside})</span>`
   }
   const { method, result, report, revision, date } = before
   const name = [report, revision && `rev ${revision}`].filter(Boolean).join(' ')
