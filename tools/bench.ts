@@ -7,11 +7,12 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { openApp, type TestApp } from '../app/src/base/desktop/testing/open-app.ts'
 import { useBrowser } from '../app/src/base/desktop/testing/shared-browser.ts'
+import { bulkTimes } from './bulk-times.ts'
 import { generatedProject } from './generated-project.ts'
 import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
 import { teamTimes } from './team-times.ts'
-import { bulkEditWait, hostWait, keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
+import { hostWait, keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
 
 interface Figure {
   name: string
@@ -114,11 +115,12 @@ async function windowTimes(): Promise<Figure[]> {
       ...{ comparedWith: 'a tenth of a second', yardstick: 100, limit: 1 },
     })
   }
-  const figures = [...(await usedTimes(app, '')), ...(await wholeLogTimes(app))]
+  const figures = [...(await usedTimes(app, '')), ...(await wholeLogTimes(app)), ...(await bulkFigures(app, ''))]
   const folder = mkdtempSync(join(tmpdir(), 'bench-team-'))
   try {
     await shareData(app, folder)
-    const inTeam = await usedTimes(app, ', shared with a team')
+    const shared = ', shared with a team'
+    const inTeam = [...(await usedTimes(app, shared)), ...(await bulkFigures(app, shared))]
     const opened = {
       name: 'opening the data of a team',
       measured: await openingTime(app.page),
@@ -170,14 +172,16 @@ async function wholeLogTimes({ page, act, dialogs }: TestApp): Promise<Figure[]>
     await keyFigure('the weld log is exported', 'export-log'),
     await keyFigure('a backup is saved', 'backup'),
     { name: 'the longest that the host answers nobody meanwhile', measured: await hostWait(page, act), ...tenth },
-    {
-      name: 'the longest that a key waits while all welds are edited at once',
-      measured: await bulkEditWait(page, act),
-      comparedWith: 'a quarter of a second',
-      yardstick: 250,
-      limit: 1,
-    },
   ]
+}
+
+/** What changes all the welds at once. */
+async function bulkFigures(app: TestApp, how: string): Promise<Figure[]> {
+  const tenth = { comparedWith: 'a tenth of a second', yardstick: 100, limit: 1 }
+  return (await bulkTimes(app, WELDS)).flatMap(({ what, key, host }) => [
+    { name: `the longest that a key waits while ${what}${how}`, measured: key, ...tenth },
+    { name: 'the longest that the host answers nobody meanwhile', measured: host, ...tenth },
+  ])
 }
 
 async function usedTimes({ page, act }: TestApp, how: string): Promise<Figure[]> {

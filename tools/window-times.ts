@@ -63,33 +63,6 @@ async function askForAWhile(): Promise<number> {
   return longest
 }
 
-/** The longest that a key would wait, in the best of several runs, while all welds are edited at once. */
-export async function bulkEditWait(page: Page, act: TestApp['act']): Promise<number> {
-  const times: number[] = []
-  for (let run = 0; run < RUNS; run++) {
-    await page.click('#weldTable thead input[type=checkbox]')
-    await act('sel-edit')
-    await page.locator('#bulkForm [name=lineClass]').fill(`L${run}`)
-    times.push(await page.evaluate(applyBulkEdit))
-  }
-  return Math.min(...times)
-}
-
-/** Runs in the page. Leaves it time to save. */
-async function applyBulkEdit(): Promise<number> {
-  let last = performance.now()
-  const end = last + 2000
-  let longest = 0
-  document.querySelector<HTMLElement>('#modal [data-act="bulk-go"]')!.click()
-  while (last < end) {
-    const now = performance.now()
-    longest = Math.max(longest, now - last)
-    last = now
-    await new Promise(resolve => setTimeout(resolve))
-  }
-  return longest
-}
-
 /** Makes the app the first member of a team. */
 export async function shareData({ page, act, dialogs }: TestApp, folder: string): Promise<void> {
   dialogs.folder = folder
