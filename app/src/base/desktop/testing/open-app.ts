@@ -44,9 +44,9 @@ export interface TestApp extends AsyncDisposable {
   act(action: string, values?: Record<string, string>): Promise<void>
   /** Keys that are held down together: `press('Control', 'Enter')`. */
   press(...keys: KeyInput[]): Promise<void>
-  /** Waits until the window shows the last change, with all that the checks find. */
+  /** Waits until the window shows the last change, with all that the checks find. What is read below waits for it, too. */
   drawn(): Promise<void>
-  /** What the elements say by then, one text each. */
+  /** What the elements say, one text each. */
   texts(selector: string): Promise<string[]>
   /** Waits for the next message with these words, which may have gone from the window since. */
   hears(words: string): Promise<void>
@@ -146,8 +146,12 @@ export async function openApp(
       return page.$$eval(selector, found => found.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim()))
     },
     hears: words => hears(page, words),
-    said: () => page.evaluate(() => messages.at(-1)),
+    async said() {
+      await drawn()
+      return page.evaluate(() => messages.at(-1))
+    },
     async saved() {
+      await drawn()
       if (!(await server.ask('save-now'))) throw new Error('The data could not be saved.')
       if (!existsSync(dataFile)) throw new Error('Nothing was saved yet.')
       return JSON.parse(readFileSync(dataFile, 'utf8'))

@@ -8,10 +8,11 @@ import { patch } from '../../page/patch.ts'
 import { slot } from '../../page/slot.ts'
 import { completeRecords, db, proj, revision } from './database.ts'
 import { closeDrawer, redrawDrawer } from './drawer.ts'
-import { isChecking, refreshFlags } from './flags.ts'
+import { refreshFlags } from './flags.ts'
 import { EXT } from './registry.ts'
 import { persist } from './saving.ts'
 import { pause } from './steps.ts'
+import { tellWhetherDone, unfinished } from './unfinished.ts'
 
 /** Key of the screen shown. */
 export let view = 'dashboard'
@@ -82,20 +83,6 @@ const drawInParts = (): Promise<void> =>
       await pause()
     }
   })
-
-let redraws = 0
-
-async function unfinished(redrawing: () => Promise<void>): Promise<void> {
-  redraws++
-  tellWhetherDone()
-  await redrawing().finally(() => redraws--)
-  tellWhetherDone()
-}
-
-/** Screen readers, and tests, wait until the screen shows the last change with all findings. */
-const tellWhetherDone = (): void => {
-  part('main').ariaBusy = String(redraws > 0 || isChecking)
-}
 
 const PARTS = [drawMain, redrawDrawer, redrawDialog, renderProjects, () => whenDrawn()]
 

@@ -5,6 +5,7 @@ import type { Steps } from '../common/steps.ts'
 import { askHost, onNotice } from './host.ts'
 import { EXT } from './registry.ts'
 import { finish } from './steps.ts'
+import { unfinished } from './unfinished.ts'
 
 /** What lasts no longer is over before anybody has read of it. */
 const SEEN_AFTER_MS = 300
@@ -43,7 +44,7 @@ export async function whileWorking<Result>(
     showWork()
   }, SEEN_AFTER_MS)
   try {
-    await finish(work(), () => isCancelled)
+    await unfinished(() => finish(work(), () => isCancelled))
     return done
   } finally {
     clearTimeout(seen)
