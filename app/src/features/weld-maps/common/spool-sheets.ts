@@ -45,7 +45,7 @@ export function spoolSheets(project: WeldMapProject, rows: NumberedRow[]): Spool
         const pipeOf = (cut: CutPiece) => drawing.bom?.find(item => item.pipe && isOfSize(item, cut))
         return cutsFor(drawing, ...spools).map(cut => ({ ...cut, desc: pipeOf(cut)?.desc ?? 'Pipe' }))
       }),
-      hasBom: held.some(({ drawing: { bom = [], cuts = [] } }) => bom.length + cuts.length > 0),
+      hasBom: drawings.some(({ bom = [], cuts = [] }) => bom.length + cuts.length > 0),
       shared: held.some(({ names }) => names.length > 1),
     }
   })

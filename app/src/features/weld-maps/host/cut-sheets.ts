@@ -75,8 +75,8 @@ const box = (name: string, width: number): Column => ({ name, width, isBox: true
 const PIPE = [
   column('Piece', 52),
   column('Size', 50),
-  column('Description', 300),
-  column('Cut length', 90),
+  column('Description', 280),
+  column('Cut length', 110),
   column('Qty', 50),
   box('Cut', 42),
   box('Initials / date', 152),

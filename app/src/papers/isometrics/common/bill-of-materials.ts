@@ -53,7 +53,7 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
     )
   )
     for (const one of found.items) if (!INCH_MARK.test(one.size)) one.sizeNum = inchesOf(`DN${one.size}`) ?? one.sizeNum
-  for (const one of found.items) one.size = one.size.replace(INCH_MARK, '')
+  for (const one of found.items) one.size = withoutMark(one.size)
   const pipes = found.items.filter(({ pipe, sizeNum }) => pipe && sizeNum)
   return {
     items: found.items,
@@ -104,7 +104,7 @@ function isPipe(desc: string, section: string): boolean {
 /** Some write it under the heading DN, too. */
 const INCH_MARK = /\s*["”″]$/
 
-const withoutMark = (size: string): string => size.trim().replace(INCH_MARK, '')
+const withoutMark = (size: string): string => size.trim().replace(/\s*["”″]/g, '')
 
 /** Pieces, millimetres, metres, or feet and inches. */
 const AMOUNT = /^\d[\d\s.,/'’"”″-]*(?:M|MM|EA|PCS?|NOS?|OFF)?\.?$/i

@@ -1,4 +1,5 @@
 // Reads texts that are drawn as lines: each is drawn large as a picture of its own, which the text recognition reads.
+import { createHash } from 'node:crypto'
 import type { Segment, TextPiece } from '../../documents/common/drawn-page.ts'
 import type { GreyPicture } from '../../documents/host/page-picture.ts'
 import type { Word } from '../../documents/host/recognise.ts'
@@ -11,11 +12,14 @@ const ROOM = 8
 /** Height of capital letters, in type sizes. */
 const CAPITALS = 0.72
 
+/** A table has the same sizes again and again, and all sheets of an office have the same headings. */
+const known = new Map<string, Word[]>()
+const MOST_KNOWN = 20_000
+
 export async function readStrokes(texts: StrokeText[]): Promise<TextPiece[]> {
   // Few drawings need it.
   const { readWords } = await import('../../documents/host/read-phrases.ts')
-  /** A table has the same sizes and quantities again and again. */
-  const known = new Map<string, Word[]>()
+  if (known.size > MOST_KNOWN) known.clear()
   const pieces: TextPiece[] = []
   for (const text of texts) {
     const look = lookOf(text)
@@ -28,8 +32,12 @@ export async function readStrokes(texts: StrokeText[]): Promise<TextPiece[]> {
 
 const heightOf = ({ box }: StrokeText): number => box[3] - box[1]
 
-const lookOf = ({ box: [left, top], lines }: StrokeText): string =>
-  lines.map(line => line.map(([x, y]) => `${(x - left).toFixed(1)},${(y - top).toFixed(1)}`).join(' ')).join('|')
+function lookOf({ box: [left, top], lines }: StrokeText): string {
+  const places = lines.flatMap(line => line.flatMap(([x, y]) => [x - left, y - top]))
+  return createHash('sha1')
+    .update(Int16Array.from(places, place => Math.round(10 * place)))
+    .digest('base64')
+}
 
 function pieceOf(words: Word[], text: StrokeText): TextPiece {
   const [left, , , bottom] = text.box
