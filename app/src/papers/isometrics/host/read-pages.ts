@@ -1,6 +1,14 @@
 // Reads the pages of a vector PDF as lines and texts.
 import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
-import type { Box, DrawnPage, DrawnPath, PageAnnotation, TextPiece } from '../../documents/common/drawn-page.ts'
+import type {
+  Box,
+  DrawnPage,
+  DrawnPath,
+  PageAnnotation,
+  Point,
+  Segment,
+  TextPiece,
+} from '../../documents/common/drawn-page.ts'
 import { boxOf } from '../../documents/common/geometry.ts'
 import { type Matrix, mapped } from '../../documents/host/matrix.ts'
 import { lib, withPdf } from '../../documents/host/open-pdf.ts'
@@ -35,7 +43,7 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       fontScale: name => (page.commonObjs.has(name) ? (page.commonObjs.get(name).fontMatrix?.[0] ?? 0.001) : 0.001),
     })
     const noted = texts.length ? texts : notedTexts(annots)
-    const all = noted.length ? noted : await drawnTexts(paths)
+    const all = noted.length ? noted : await drawnTexts(paths, width, height)
     return {
       n,
       width,
@@ -58,11 +66,38 @@ const notedTexts = (annots: PageAnnotation[]): TextPiece[] =>
     .filter(({ title, contents }) => /\bSHX Text$/i.test(title) && contents.trim())
     .map(({ rect, contents }) => textIn(rect, contents.trim()))
 
-async function drawnTexts(paths: DrawnPath[]): Promise<TextPiece[]> {
-  const texts = strokeTexts(paths)
-  // A sheet has a title block and a table; a few marks are no text.
-  return texts.length >= 10 ? readStrokes(texts) : []
+async function drawnTexts(paths: DrawnPath[], width: number, height: number): Promise<TextPiece[]> {
+  const level = strokeTexts(paths)
+  // On a sheet that lies on its side, each letter seems a text of its own.
+  const upwards = strokeTexts(paths.map(turnedBy(([x, y]) => [height - y, x])))
+  const isLying = upwards.length >= LEAST_TEXTS && !(0.6 * level.length <= upwards.length && level.length)
+  if (!isLying) return level.length >= LEAST_TEXTS ? readStrokes(level) : []
+  const up = (await readStrokes(upwards)).map(placed(([x, y]) => [y, height - x], [0, -1]))
+  if (up.some(isOfTitle)) return up
+  const downwards = strokeTexts(paths.map(turnedBy(([x, y]) => [y, width - x])))
+  return (await readStrokes(downwards)).map(placed(([x, y]) => [width - y, x], [0, 1]))
 }
+
+/** A sheet has a title block and a table; a few marks are no text. */
+const LEAST_TEXTS = 10
+
+const turnedBy =
+  (turned: (point: Point) => Point) =>
+  (path: DrawnPath): DrawnPath => {
+    const [x0, y0, x1, y1] = path.bbox
+    const segs = path.segs.map(([from, to]): Segment => [turned(from), turned(to)])
+    return { ...path, segs, bbox: boxOf([turned([x0, y0]), turned([x1, y1])]) }
+  }
+
+const placed =
+  (turned: (point: Point) => Point, dir: Point) =>
+  (piece: TextPiece): TextPiece => ({ ...piece, base: turned(piece.base), dir })
+
+/** Texts that are read upside down have no such words. */
+const isOfTitle = ({ chars }: TextPiece): boolean =>
+  /\b(?:DRAWING|DWG|LINE|DATE|REV|SHEET|SIZE|DESCRIPTION|PIPE|PROJECT|NOTES?|QTY|ISO|ISOMETRIC)\b/.test(
+    chars.map(({ text }) => text).join(''),
+  )
 
 /** Only the box around the text is known. One that is higher than wide reads up the page. */
 function textIn([x0, y0, x1, y1]: Box, text: string): TextPiece {
