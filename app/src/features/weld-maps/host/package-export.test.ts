@@ -68,7 +68,7 @@ test('a package of isometrics becomes its maps, a cover, one PDF and a weld log 
       [12, 0, true],
     ],
   )
-  assert.equal(basename(files.package), 'Zak_ady_d__Area_7_Weld-Map-Package.pdf')
+  assert.equal(basename(files.package), 'Zakłady_Łódź_Area_7_Weld-Map-Package.pdf')
   const [cover, ...maps] = await textOf(files.package)
   assert.equal(maps.length, 2)
   assert.match(cover!, /Zakłady Łódź/)

@@ -2,6 +2,7 @@
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { KINDS, STATES, takenValue } from '../common/joint-values.ts'
 import type { WeldMapJoint } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
@@ -27,7 +28,7 @@ export function jointPanel(joint: WeldMapJoint, row: NumberedRow): Html {
       ${field('Client ID', text('clientIdOverride', clientIdOverride, row.clientId))}
       ${field('Type', choice('kind', KINDS, kind))}
       ${field('Drawing FW/FFW no.', text('tag', tag))}
-      ${field('Size (in)', text('size', String(size ?? '')))}
+      ${field('Size (in)', text('size', fmtNps(size ?? undefined)))}
       ${field('Status', choice('status', STATES, status))}
     </div>
     ${toConfirm(joint)}

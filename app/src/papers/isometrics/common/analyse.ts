@@ -62,9 +62,9 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   // Where every weld is a cross, the tags tell which are made in the field.
   if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && marked.some(({ tag }) => tag))
     for (const joint of marked) if (!joint.tag) joint.kind = 'Shop'
-  // Where tags stand at solid dots, the open ones are socket welds.
+  // Where tags or symbols mark solid dots, the open ones are socket welds.
   const dotOf = ({ pt }: DetectedJoint) => pipe.dots.find(({ box }) => distance(centreOf(box), pt) < 0.01)
-  if (marked.some(joint => joint.tag && dotOf(joint)?.isOpen === undefined))
+  if (marked.some(joint => (joint.tag || isField(joint)) && dotOf(joint)?.isOpen === undefined))
     for (const joint of marked) if (!joint.tag && dotOf(joint)?.isOpen && !isField(joint)) joint.kind = 'Shop'
   readWeldLabels(sheet)
   // A number that was misread would make its weld a leader's dot.
