@@ -5,7 +5,7 @@ import type { DrawnPage, Segment, TextRun } from '../../documents/common/drawn-p
 import { centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { readBom } from './bill-of-materials.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
-import { inkOf } from './ink.ts'
+import { inkOf, type Spot } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'
 import { leadersOf } from './leaders.ts'
@@ -64,7 +64,8 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
     for (const joint of marked) if (!joint.tag) joint.kind = 'Shop'
   // Where tags or symbols mark solid dots, the open ones are socket welds.
   const dotOf = ({ pt }: DetectedJoint) => pipe.dots.find(({ box }) => distance(centreOf(box), pt) < 0.01)
-  if (marked.some(joint => (joint.tag || isField(joint)) && dotOf(joint)?.isOpen === undefined))
+  const isSolid = (dot?: Spot) => dot && !dot.isOpen && !dot.isCross
+  if (marked.some(joint => (joint.tag || isField(joint)) && isSolid(dotOf(joint))))
     for (const joint of marked) if (!joint.tag && dotOf(joint)?.isOpen && !isField(joint)) joint.kind = 'Shop'
   readWeldLabels(sheet)
   // A number that was misread would make its weld a leader's dot.
