@@ -76,6 +76,7 @@ const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
   // "C0UPLING", "L0M-ISO" and "0VF-7781", but no heat such as "K04".
   [/(?<![A-Z\d])(?=[A-Z0]*[A-Z]0*[A-Z])[A-Z0]*[A-Z](?![A-Z\d])/g, found => found.replaceAll('0', 'O')],
   [/(?<![A-Z\d])(0D|0F|P0|N0|IS0)(?![A-Z\d])/, found => found.replace('0', 'O')],
+  [/^TTEM(?=S?$)/, () => 'ITEM'],
   [/(?<=[a-z])0(?=[a-z])/g, () => 'o'],
   [/(?<![A-Z\d])0(?=[a-z]{2})/, () => 'O'],
   [/^[lI]{2,3}(?![A-Za-z\d])/, found => 'I'.repeat(found.length)],

@@ -39,6 +39,50 @@ test('the bill of materials is read by its headings, rows close to each other in
   assert.deepEqual([...pipeMarks.values()], [1.5, 0.75])
 })
 
+test('a bill of materials may grow upwards, over or beside the list of cut pieces', () => {
+  const rows = [
+    '2    3 X 2   TEE                 1      ',
+    '1    3"      PIPE SMLS A106      9703   ',
+    'MK   ID      DESCRIPTION         QTY    ',
+  ]
+  const cuts = ['CUT NO.  DIA  LENGTH  END 1', '1        3"   2684    BE', '2        2"   681     PE']
+  const list = {
+    items: [
+      ['2', '3 X 2', 3, '1'],
+      ['1', '3', 3, '9703'],
+    ],
+    cuts: [
+      ['1', '3', '2684'],
+      ['2', '2', '681'],
+    ],
+  }
+  for (const runs of [
+    table('MATERIAL LIST', ...rows, '', 'CUT LIST', ...cuts),
+    table(...rows.map((row, at) => row + cuts[at])),
+  ]) {
+    assert.deepEqual(
+      {
+        items: readBom(runs).items.map(({ mark, size, sizeNum, qty }) => [mark, size, sizeNum, qty]),
+        cuts: readCuts(runs).map(({ piece, size, length }) => [piece, size, length]),
+      },
+      list,
+    )
+  }
+})
+
+test('inches stay inches under the heading DN', () => {
+  const { items } = readBom(
+    table('POS  QTY    DN     DESCRIPTION', '1    9703   8"     PIPE SMLS A106', '2    1      8" x 6"  REDUCER CONC'),
+  )
+  assert.deepEqual(
+    items.map(({ size, sizeNum }) => [size, sizeNum]),
+    [
+      ['8', 8],
+      ['8 x 6', 8],
+    ],
+  )
+})
+
 test('rows may be numbered in their last column, and headed in other languages', () => {
   const tables = [
     table('QTY   SIZE   DESCRIPTION   ITEM', '2     1 1/2  GATE VALVE BW  1', '9703  1 1/2  PIPE SMLS     2'),

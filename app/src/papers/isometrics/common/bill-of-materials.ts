@@ -73,13 +73,17 @@ const isOfMaterials = ({ headings }: Table): boolean =>
 function itemOf(row: Row, at: number, rows: Row[]): BomItem | undefined {
   const described = row.cell(DESCRIPTION)
   // A reducer's two sizes may stand in columns of their own.
-  const size = row.eachCell(SIZE).join(' X ') || (SIZE_WITHIN.exec(described)?.[1] ?? '')
+  const sizes = row.eachCell(SIZE).map(size => size.replace(CODE_BEHIND, ''))
+  const size = sizes.join(' X ') || (SIZE_WITHIN.exec(described)?.[1] ?? '')
   const isAfter = (other: Row | undefined) => other && Number(row.key.str) > Number(other.key.str)
   const isNext = isAfter(rows[at - 1]) || isAfter(rows[at + 1])
   if (!SIZE_CELL.test(size) && !(isNext && described)) return
   const desc = described || row.cells.map(({ str }) => str.trim()).reduce((a, b) => (b.length > a.length ? b : a), '')
   return item(row.key.str, size, desc, row.cell(QUANTITY), row.section)
 }
+
+/** Of the next column, where it stands so close that both are one text: 3/4" I25838. */
+const CODE_BEHIND = /(?<=\d["”″]?)\s+[A-Z]?\d{4,}$/i
 
 /** PIPE, 6", SCH 40 */
 const SIZE_WITHIN = new RegExp(String.raw`(?<![\d/.-])((?:${ONE_SIZE})["”″](?:\s*[X×]\s*(?:${ONE_SIZE})["”″])?)`, 'i')

@@ -17,8 +17,8 @@ import { linesNear } from './near-lines.ts'
 import { freeEnds } from './weld-crosses.ts'
 
 const [SHORTEST, LONGEST] = [3, 20]
-/** Fewer may be anything. */
-const LEAST = 3
+/** A single one may be anything. */
+const LEAST = 2
 
 /** Only for sheets on which no dot marks a weld. */
 export function barsOn(pipe: Stroke[], strokes: Stroke[]): Spot[] {

@@ -109,6 +109,17 @@ export function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void
     plot.fill([top, [x + 2 * r, y - 2.6 * r], [x, y - 2.2 * r]])
   } else if (style.field === 'cross' || style.field === 'bare cross') {
     drawCross(sheet, [x, y], r)
+  } else if (style.field === 'box') {
+    const [left, top, right, foot] = [x - 0.7 * r, y - 0.7 * r, x + 0.7 * r, y + 0.7 * r]
+    plot.line(
+      [
+        [left, top],
+        [right, top],
+        [right, foot],
+        [left, foot],
+      ],
+      true,
+    )
   } else if (style.field === 'ring') plot.circle([x, y], r)
   else label(sheet, [x, y], style.field === 'FW' ? 'FW' : `${style.field}${tag}`)
 }

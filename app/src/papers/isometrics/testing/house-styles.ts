@@ -28,7 +28,7 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
     size: number
   }
   /** Of a field weld: a symbol on its dot or in its place, or a text with its number. */
-  field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'square' | 'diamond' | 'FW' | 'FW-' | 'F.W.'
+  field: 'cross' | 'bare cross' | 'ring' | 'box' | 'flag' | 'open' | 'square' | 'diamond' | 'FW' | 'FW-' | 'F.W.'
   /** Pen of its symbol. */
   fieldLine?: number
   arrow: 'filled' | 'open' | 'dot'
@@ -370,6 +370,16 @@ export const HOUSE_STYLES: HouseStyle[] = [
     heavyFittings: true,
     globes: true,
     furniture: true,
+  },
+  { ...usual, name: 'bars', dot: { as: 'bar', size: 8 }, field: 'FW-' },
+  {
+    ...usual,
+    name: 'boxed-dots',
+    field: 'box',
+    page: A2,
+    line: 0.35,
+    pipe: { as: 'stroke', width: 0.5 },
+    dot: { as: 'circle', size: 5 },
   },
   { ...usual, name: 'eccentric-ends', ending: 'reducer' },
   { ...usual, name: 'dashed-branches', branches: 'dashed' },
