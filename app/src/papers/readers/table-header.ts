@@ -139,7 +139,9 @@ function isClose(lines: Line[], at: number): boolean {
   const [above, below] = [lines[at - 1]?.line, lines[at]?.line]
   if (!above || !below || !lines[at]!.cells.length) return false
   if (isOtherTable(above, below)) return false
-  return above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= 22
+  // Drawn cells may be taller than the lines of plain text.
+  const most = above.table !== undefined && above.table === below.table ? 30 : 22
+  return above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= most
 }
 
 /** A drawn grid has its whole header inside: what stands above it is the title of a page. */

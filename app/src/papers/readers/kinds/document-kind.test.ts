@@ -54,6 +54,7 @@ test('papers that speak of other papers, and texts that say little', () => {
     ['', 'HARDNESS TESTER CALIBRATION REPORT\nTest block   Found HB'],
     ['nde', 'STRESS RELIEF CERTIFICATE\nWeld Nos. W-1, W-2\nSoak 1150 °F'],
     ['nde', 'Wärmebehandlungsprotokoll\nHEAT TREATMENT RECORD\nWeld no. N-014'],
+    ['nde', 'INFORME DE ENSAYO DE DUREZA\nN° Junta   ZAC'],
     ['', 'Minutes of meeting'],
     ['', 'INSPECTION AND TEST PLAN\nWPS / PQR approval   ASME IX\nRadiographic examination   RT report'],
     ['', 'PACKING LIST\n10 flanges A105N\nMill test reports are sent by mail.'],

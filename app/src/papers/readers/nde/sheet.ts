@@ -134,7 +134,10 @@ function recordReader(
       const english = headers.map(inEnglish)
       columns = sheetColumns(english)
       const reader = measurementReader(method || detectMethod(headers.join('\n')), title)
-      measuredIn = reader.inRow(english, columns.weld)
+      const inRow = reader.inRow(english, columns.weld)
+      // "Limit 200 HB" above the table holds for all of it.
+      const { readings: _, ...common } = together(title.split('\n').map(line => reader.inLine(line.split(/\s{2,}/))))
+      measuredIn = cells => ({ ...common, ...inRow(cells) })
     }
     const cells = headers.map(header => String(record[header] ?? '').trim())
     return {

@@ -84,6 +84,7 @@ const ROMANCE: [words: string, english: string][] = [
   ['radiograf[ií]a|radiographie', 'radiography'],
   ['ultrasonidos?|ultrassom|ultrasons|ultrasuoni', 'ultrasonic'],
   ['dureza|duret[eé]|durezza', 'hardness'],
+  ['tratt?am(?:i?ento) t[eé]rmico|traitement thermique', 'heat treatment'],
   ['resultado|r[eé]sultat|risultato', 'result'],
   ['(?:n[°ºo.]* ?)?(?:de |du )?(?:reporte|informe|rapport|relat[oó]rio)', 'report no'],
   ['proceso|processo|proc[eé]d[eé]', 'process'],
