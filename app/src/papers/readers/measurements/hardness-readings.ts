@@ -4,7 +4,7 @@ import type { Measured, MeasurementReader } from './measured.ts'
 
 /** Zones of a weld, places and numbers of readings. */
 const READING =
-  /\bread|\bhardness|\bvalues?\b|\bbase\b|\bparent\b|\bweld|\bdeposit|\bfusion|\bh\.? ?a\.? ?z\b|heat[ -]affected|\b[bpw]\.? ?m\b|\b(?:gw|wez|sg|zat|zac|zta|swc)\b|(?:^| )[rpt]?-?\d{1,2}$|\b(?:point|pos(?:ition)?|spot|shot|impression)s? ?\d|o['’ ]?clock/i
+  /\bread|\bhardness|\bvalues?\b|\bbase\b|\bparent\b|\bweld|\bdeposit|\bfusion|\bfondu|\bd[eé]pos|\bsolda\b|\bh\.? ?a\.? ?z\b|heat[ -]affected|\b[bpw]\.? ?m\b|\b(?:gw|wez|sg|zat|zac|zta|swc)\b|(?:^| )[rpt]?-?\d{1,2}$|\b(?:point|pos(?:ition)?|spot|shot|impression)s? ?\d|o['’ ]?clock/i
 /** Numbers that are none, and those that say the same again. */
 const OTHER =
   /\b(?:no|nos|number|id|ident\w*|size|dia\w*|od|nps|dn|thk|thick\w*|wall|sch\w*|date|time|temp\w*|spec\w*|crit\w*|lim\w*|allow\w*|permi\w*|req\w*|accept\w*|zul\w*|length|distance|depth|load|block|reference|standard|page|rev\w*|cal\w*)\b|#/i

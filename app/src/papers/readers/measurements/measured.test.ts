@@ -116,3 +116,19 @@ test('a report names the highest hardness that it allows, in many ways', () => {
     assert.equal(parseNDEReport(text, known, printed(text)).rows[0]?.specified, '241 HB', limit)
   }
 })
+
+test('a report in French alone, and a form with two fields on each line', () => {
+  assert.deepEqual(
+    measured(`RAPPORT DE CONTRÔLE DE DURETÉ   Rapport N° : RD-551   Critère : 250 HV10 max
+
+Repère soudure   Métal de base   ZAT         Métal fondu   Résultat
+W-1              152 / 149       249 / 257   210 / 208     Acceptable`),
+    ['W-1 | 152, 149, 249, 257, 210, 208 HV'],
+  )
+  const form = `PWHT RECORD SHEET
+Record No.              PW-0907            Weld No.             W-1
+Soak Temp (Required)    1250 - 1400 °F     Soak Temp (Actual)   1330 °F
+Result                  Accepted           Performed by         Wes Tolliver`
+  assert.deepEqual(measured(form), ['W-1 | 1330 °F'])
+  assert.equal(parseNDEReport(form, known, printed(form)).rows[0]?.result, 'Accept')
+})

@@ -72,7 +72,9 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const at = texts.findIndex(text => RESULT_LABEL.test(text))
   if (at === -1) return ''
   // "Interpretation   Acc   Rej" heads a table.
-  const isLabel = /[:=]$/.test(texts[at]!) || texts.length === 2
+  // "Result   Accepted   Performed by   Ann Moss" has two fields.
+  const isPair = texts.length % 2 === 0 && at % 2 === 0 && !resultInWords(texts[at + 2] ?? '')
+  const isLabel = /[:=]$/.test(texts[at]!) || isPair
   const value = texts[at]!.replace(RESULT_LABEL, '') || (isLabel ? (texts[at + 1] ?? '') : '')
   const isExplained = /=|\bacc.*\brej|\brej.*\bacc/i.test(value)
   return resultInWords(value) && !isExplained ? verdictOf(value) : ''

@@ -8,6 +8,7 @@ import { marksOf } from '../found.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type MeasurementReader, measurementReader } from '../measurements/measured.ts'
+import { inEnglish } from '../sheets/headings.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
@@ -59,7 +60,9 @@ export function parseNDEReport(
   const translated = readReport(english, known, pages, isDayFirst)
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
-  const { found, ...values } = decided(translated) > decided(report) ? translated : report
+  const measured = ({ rows }: NdeReport) => rows.filter(({ readings, temp }) => readings || temp).length
+  const gain = decided(translated) - decided(report) || measured(translated) - measured(report)
+  const { found, ...values } = gain > 0 ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
     Object.assign(values, { [key]: values[key] || translated[key] })
   return { ...values, found: marksOf(values, MARKS) }
@@ -88,7 +91,10 @@ function readReport(
     client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
   }
   const all = tables(layout)
-  const measurements = measurementReader(header.method, String(text ?? ''))
+  const measurements = measurementReader(
+    header.method || detectMethod(inEnglish(String(text ?? ''))),
+    String(text ?? ''),
+  )
   const results = weldResults(text, known, pages, all, measurements, layout)
   const values = {
     ...header,

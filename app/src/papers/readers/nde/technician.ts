@@ -7,6 +7,7 @@ import { cellsOf } from '../layout-tables.ts'
 const LABELS = [
   /\b(?:(?:examin|test|perform|conduct|scann|radiograph|inspect)ed|carried out|done)(?: (?:&|and|\/) \w+| on \S+(?: \S+){0,2})? by\b|\b(?:ndt|nde|ut|rt|mt|pt)?[ -]?(?:technician|operator|examiner|radiographer|analyst)\b|\bndt tech\w*/i,
   /(?<!(?:client|third party|tpi|authori[sz]ed|owner|qc|qa|welding)['’s]* )\b(?:inspector|tech|(?:film )?(?:interpreter|reader)|(?:interpret|evaluat|read)\w* by)\b/i,
+  /(?<!\p{L})(?:inspetor|ispettore|contr[oô]leur|controllore|op[eé]rateur|operador|operatore|t[eé]cnico|technicien)(?!\p{L})/iu,
   /\b(?:report(?:ed)?|prepared) by\b/i,
   /^(?:nd[te] )?level (?:ii|2)$/i,
 ]
@@ -56,7 +57,7 @@ const isLabel = (text = '') => /:$/.test(text) || /\b(?:by|date|no)\.?$/i.test(t
 
 /** Li is a name. */
 const LEVEL =
-  /,?\s*(?:[([]|\b(?:L(?:[ .-]+I{1,3}|II|[ .-]*[123])|(?:Le?ve?l|Niv(?:el|eau|å)|Nível|Stufe|Livello)[ .-]*(?:I{1,3}|[123])|PCN|CSWIP|BINDT|CWI|SNT|ASNT|EN ISO|ISO)\b).*$/i
+  /,?\s*(?:[([]|\b(?:L(?:[ .-]+I{1,3}|II|[ .-]*[123])|(?:Le?ve?l|Niv(?:el|eau|å)|Nível|Stufe|Livello)[ .-]*(?:I{1,3}|[123])|PCN|CSWIP|COFREND|BINDT|CWI|SNT|ASNT|EN ISO|ISO)\b).*$/i
 
 function nameIn(text = ''): string {
   const plain = text.replace(LEVEL, '').trim()
