@@ -39,7 +39,8 @@ export const LETTER_WORDS = vocabulary(
     transmitted: '',
     action: '',
     required: 'needed due',
-    reply: 'respond response answer replied answered responded',
+    reply: 'respond response answer',
+    replied: 'answered responded',
     by: '',
     question: '',
     request: '',
@@ -110,7 +111,7 @@ export const PURPOSE: Labels = [
 ]
 export const REPLY_BY: Labels = [
   [
-    ['reply by', 'required date'],
+    ['reply by', 'required raised date'],
     ['reply required', 'by date'],
     ['required by', 'date'],
     ['required date', 'by'],

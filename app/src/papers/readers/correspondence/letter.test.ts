@@ -270,6 +270,13 @@ test('the lines of a PDF tell by their distance where the subject ends', () => {
   assert.equal(parseLetter(text, { layout: [{ page: 1, lines }] }).subject, 'Rejected welds on ABC-ISO-101')
 })
 
+test('who answered, and when, is not until when an answer is asked', () => {
+  const form =
+    'RFI Number: 31\nReply requested by: July 9, 2026\nQuestion: May we?\nAnswer: Yes.\nAnswered by: A. Roe   Date: July 6, 2026'
+  const { replyBy, response, responded } = parseLetter(form)
+  assert.deepEqual([replyBy, response, responded], ['2026-07-09', 'Yes.', '2026-07-06'])
+})
+
 test('the answer of a query is what was ticked or written, not what the form offers', () => {
   const answer = (reply: string) =>
     parseLetter(`TECHNICAL QUERY TQ-7\nQuery: Which one?\nReply: ${reply}\nReplied by:   Date:`).response

@@ -75,8 +75,9 @@ interface LetterOptions {
 }
 
 export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst }: LetterOptions = {}): LetterReading {
-  const written = withMailHead(withParagraphs(String(document ?? '').replaceAll('\r', ''), layout))
-  const text = inOneOrder(written, daysComeFirst([written], isDayFirst))
+  const text = withMailHead(withParagraphs(String(document ?? '').replaceAll('\r', ''), layout))
+  const areDaysFirst = daysComeFirst([text], isDayFirst)
+  const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
   const kind = letterKind(text)
   const message = kind === 'Email' ? newestMessage(text) : text
   const form = readForm(formLines(message.replace(REPLY, '$1')), LETTER_WORDS)
@@ -102,15 +103,15 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
       ref,
       yourRef,
       subject: subject || (kind === 'Transmittal' ? transmittalSubject(ref, purpose) : ''),
-      date: dateIn(value(DATE, isDated)) || dateAtTop(text),
+      date: dayIn(value(DATE, isDated)) || dateAtTop(inOneOrder(text, areDaysFirst)),
       from: value(FROM) || sender(kind, message),
       to: addressee(kind, { to: value(TO), attention: value(ATTENTION) }, text),
       cc: value(COPIES) || (COPIES_BELOW.exec(message)?.[1] ?? ''),
       purpose,
-      replyBy: dateIn(value(REPLY_BY, isDated)),
+      replyBy: dayIn(value(REPLY_BY, isDated)),
       question,
       response,
-      responded: response && dateIn(signedDates(form).find(({ of }) => of.includes('reply'))?.value),
+      responded: response && dayIn(signedDates(form).find(({ of }) => of.some(isOfReply))?.value),
       body,
       refs: recordNumbers([subject, yourRef, body, text], ref),
       ...(knownWelds && { welds: weldsIn(text, knownWelds), drawings: drawingsIn(text, knownWelds) }),
@@ -128,6 +129,7 @@ const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
 const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im
 
 const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text)
+const isOfReply = (word: string): boolean => word === 'reply' || word === 'replied'
 const isDated = (text: string): boolean => dateIn(text) !== ''
 
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */

@@ -123,7 +123,7 @@ export const NCR_WORDS = vocabulary(
   },
   {
     small: 'of and the to for is was',
-    noSubject: 'no on not out closed approved required rejected non report page line manager completion',
+    noSubject: 'no on not out closed approved required rejected non page line manager completion',
     hasSentences: true,
   },
 )

@@ -85,8 +85,9 @@ interface NcrOptions {
 }
 
 export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOptions = {}): NcrReading {
-  const paper = String(text ?? '')
-  const page = inOneOrder(paper, daysComeFirst([paper], isDayFirst))
+  const page = String(text ?? '')
+  const areDaysFirst = daysComeFirst([page], isDayFirst)
+  const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
   const form = readForm(formLines(page.replace(PAGE_FOOT, '')), NCR_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
@@ -98,18 +99,22 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const written = textUnder(STATUS)
   const named = statusOf(written)
   const closedDate =
-    dateIn(value(CLOSED_ON, isDated)) ||
-    dateIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1]) ||
-    (named === 'Closed' ? dateIn(written) : '')
+    dayIn(value(CLOSED_ON, isDated)) ||
+    dayIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1]) ||
+    (named === 'Closed' ? dayIn(written) : '')
   const status = closedDate ? 'Closed' : named
-  const due = dateIn(value(DUE, isDated))
+  const due = dayIn(value(DUE, isDated))
   const reading = withFound(
     {
       ref: numberOf(value, page),
       date:
-        dateIn(value(DATE_RAISED, isDated)) ||
-        dateIn(dates.find(({ of }) => !of.some(isOfLater))?.value) ||
-        dateAtTop(page, [due, closedDate]),
+        dayIn(value(DATE_RAISED, isDated)) ||
+        dayIn(dates.find(({ of }) => !of.some(isOfLater))?.value) ||
+        (page
+          .split('\n', LINES_OF_TOP)
+          .map(dayIn)
+          .find(day => day && day !== due && day !== closedDate) ??
+          ''),
       title: fold(textUnder(TITLE).split(/ {3}/, 1)[0]) || firstSentence(description),
       ...weldOf(
         {
@@ -178,11 +183,8 @@ function numberOf(value: (labels: Labels, accept: (text: string) => boolean) => 
 const isNumber = (text: string): boolean =>
   /^(?:NCR )?\S*\d\S*(?: \(?(?:date|rev|page|sheet)\b.*)?$/i.test(text) && !/^\d[\d/.-]+$/.test(dateLike(text))
 
-/** Without a label it is the first date at the top that is not the one to close by. */
-function dateAtTop(page: string, others: Day[]): Day {
-  const lines = page.split('\n', 12).map(dateIn)
-  return lines.find(day => day && !others.includes(day)) ?? ''
-}
+/** Without a label the first date there is that of the report, unless it is the one to close by. */
+const LINES_OF_TOP = 12
 
 const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originator'].includes(word)
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
