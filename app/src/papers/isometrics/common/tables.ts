@@ -216,7 +216,10 @@ function tableOf(set: Set, level: TextRun[], others: RegExp[]): Table[] {
   const below = level
     .filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && run.x1 > left && run.x0 < right)
     // A whole row may be one text, but a description may have wide blanks too.
-    .flatMap(run => (headings.filter(heading => gapTo(heading, run) < 0).length > 1 && run.parts) || run)
+    .flatMap(run => {
+      const over = headings.filter(heading => gapTo(heading, run) < 0)
+      return over.length > 1 ? (run.parts ?? partedAt(run, over[1]!.x0)) : run
+    })
     .filter(run => run.x0 >= left && run.x0 < right && !keys.includes(run))
   const rows = rowsOf(
     headings.filter(heading => heading !== first),
@@ -224,6 +227,19 @@ function tableOf(set: Set, level: TextRun[], others: RegExp[]): Table[] {
     below,
   )
   return rows.length ? [{ headings, rows }] : []
+}
+
+/** Cells that stand close may be one text. It is parted at the blank where the next column begins, if there is one. */
+function partedAt(run: TextRun, start: number): TextRun[] {
+  const letter = (run.x1 - run.x0) / run.str.length
+  const placeOf = (at: number) => run.x0 + (at + 1) * letter
+  const blanks = Array.from(run.str.matchAll(/ /g), ({ index }) => index)
+  const [blank] = blanks.sort((a, b) => Math.abs(placeOf(a) - start) - Math.abs(placeOf(b) - start))
+  if (blank === undefined || Math.abs(placeOf(blank) - start) > heightOf(run)) return [run]
+  return [
+    { ...run, str: run.str.slice(0, blank), x1: placeOf(blank) - letter },
+    { ...run, str: run.str.slice(blank + 1), x0: start },
+  ]
 }
 
 /** Texts of the drawing may stand level with the headings, but have no column of cells below them. */
