@@ -79,10 +79,14 @@ for (const [name, [all, right, invented]] of Object.entries(tables))
 if (pictures) await drawFaults(pictures)
 
 function countRows(counts: number[], known: object[], found: object[], names: string[]): void {
-  const textOf = (row: object) => names.map(name => String((row as Record<string, unknown>)[name] ?? '')).join('|')
-  // A piece may be marked <1> on the drawing.
+  // A piece may be marked <1> or P1 on the drawing.
+  const textOf = (row: object) =>
+    names
+      .map(name => String((row as Record<string, unknown>)[name] ?? ''))
+      .join('|')
+      .replace(/^[<P]+(?=\d)|>/g, '')
   const left = found.map(textOf)
-  const right = known.map(row => left.indexOf(textOf(row).replace(/[<>]/g, ''))).filter(at => at >= 0)
+  const right = known.map(row => left.indexOf(textOf(row))).filter(at => at >= 0)
   counts[0]! += known.length
   counts[1]! += right.length
   counts[2]! += Math.max(0, found.length - known.length)
