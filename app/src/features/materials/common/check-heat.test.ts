@@ -41,6 +41,9 @@ test('good steel passes and bad steel does not, each by its own specification', 
     ['A105N', { C: '0.19', Mn: '1.66' }, '40', '74', 'Mn 1.66% … 1.65%'],
     ['A333 Gr 6', { C: '0.18', Mn: '1.36', P: '0.03' }, '', '', 'Mn 1.36% … 1.35%, P 0.03% … 0.025%'],
     ['A182 F11 Cl 2', { C: '0.17', P: '0.03' }, '41', '71', ''],
+    ['A106 Gr B', {}, '240', '415', ''],
+    ['A106 Gr B', {}, '239', '60', 'Yield 34.7 ksi … 34.8 ksi'],
+    ['A106 Gr B', {}, '34.8', '60', 'Yield 34.8 ksi … 35 ksi'],
     ['A182 F11', {}, '32', '62', 'Yield 32 ksi … 40 ksi, Tensile 62 ksi … 70 ksi'],
     ['A234 WP11 CL1', { C: '0.08' }, '32', '62', ''],
     ['A335 P91', { V: '0.01', Nb: '0.07' }, '', '', 'V 0.01% … 0.18%'],
@@ -64,7 +67,7 @@ test('values out of their limits are told with the limit', () => {
     'C 0.32% is above the ASTM A106 Gr B pipe maximum of 0.3%',
     'Yield 30 ksi is below the ASTM A106 Gr B pipe minimum of 35 ksi',
   ])
-  assert.deepEqual(issues('A106 Gr B', { C: '0.30', S: '<0.005' }, '240'), [
+  assert.deepEqual(issues('A106 Gr B', { C: '0.30', S: '<0.005' }, '34.8'), [
     'Yield 34.8 ksi is below the ASTM A106 Gr B pipe minimum of 35 ksi',
   ])
   assert.deepEqual(issues('API 5L X52', { C: '0.20', Mn: '1.40' }), [

@@ -27,8 +27,8 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
     ...Object.entries({ ...known.chem, Mn: manganese(known, num(chem.C)) }).map(
       ([element, limits]): (typeof values)[number] => [element, num(chem[element]), '%', limits],
     ),
-    ['Yield', ksi(ys), ' ksi', known.ys],
-    ['Tensile', ksi(ts), ' ksi', known.ts],
+    ['Yield', ksi(ys), ' ksi', inItsUnit(known.ys, ys)],
+    ['Tensile', ksi(ts), ' ksi', inItsUnit(known.ts, ts)],
     [`Carbon equivalent (${ce?.formula})`, ce?.value, '', [undefined, ce?.most]],
   ]
   const compared = values.filter(([, value]) => value !== undefined)
@@ -40,6 +40,13 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
     return []
   })
   return { spec: known.key, specName: name, issues, checked: compared.length, ce }
+}
+
+/** The metric editions round their limits to 5 MPa: steel of 35 ksi (241.3 MPa) may yield at 240 MPa. */
+function inItsUnit([least, most]: Limits, written: string | undefined): Limits {
+  const strength = num(written) ?? 0
+  const isMetric = least !== undefined && strength > 200 && strength < 1000
+  return isMetric ? [Math.min(least, ksi(Math.round((least * 6.894757) / 5) * 5)!), most] : [least, most]
 }
 
 /** With less carbon than the most that is allowed goes more manganese. */
