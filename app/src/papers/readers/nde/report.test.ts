@@ -732,3 +732,8 @@ Grind S-85 before painting.`
     '/S-84': '',
   })
 })
+
+test('a number that begins like its label is whole', () => {
+  assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, '')
+  assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nNr / No.: 118/RT/2026').reportNo, '118/RT/2026')
+})

@@ -164,7 +164,8 @@ const numberBelowTitle = (text: unknown): string =>
       .slice(0, 5)
       .flatMap(line => line.split(/\s{2,}/))
       .join('\n'),
-    /^\s*(?:no\b|nr\b|#)(?:\.? ?\/ ?no\b)?/i,
+    // "NR-RT-0052" is a number.
+    /^\s*(?:n[or]\b(?!-)|#)(?:\.? ?\/ ?no\b)?/i,
     NUMBERED,
   )
 
