@@ -56,6 +56,7 @@ export const isMeasuring = (method: string): boolean => nameKey(method) in COLUM
 
 /** For the examinations that measure something. */
 export function measuredColumns<Row extends MeasuredRow>(
+  rows: readonly Row[],
   methods: ReadonlySet<string>,
   weldOf: (row: Row) => WeldRecord | undefined,
   examOf: (row: Row) => ExamEntry,
@@ -63,19 +64,21 @@ export function measuredColumns<Row extends MeasuredRow>(
   const columns = Object.entries(COLUMNS).flatMap(([method, own]) => (methods.has(method) ? own : []))
   if (columns.length === 0) return []
   const labels = new Map(columns.map(([key, label]) => [key, methods.size > 1 && key === 'readings' ? 'Found' : label]))
-  return [
-    ...Array.from(labels, ([key, label]): RowColumn<Row> => ({ label, key })),
-    {
-      label: 'Asked for',
-      cell(row) {
-        const weld = weldOf(row)
-        return weld && byTheRules(judge(proj(), weld, asSaid(row, examOf(row)), row.specified), row.said)
-      },
-    },
-  ]
+  const judgementOf = (row: Row) => {
+    const weld = weldOf(row)
+    return weld && judge(proj(), weld, asSaid(row, examOf(row)), row.specified)
+  }
+  const isAsked = rows.some(row => {
+    const { asked, problem } = judgementOf(row) ?? {}
+    return asked || problem
+  })
+  const asked: RowColumn<Row> = { label: 'Asked for', cell: row => byTheRules(judgementOf(row), row.said) }
+  return [...Array.from(labels, ([key, label]): RowColumn<Row> => ({ label, key })), ...(isAsked ? [asked] : [])]
 }
 
-function byTheRules({ problem, result, asked }: Judgement, said: ExamResult | undefined) {
+function byTheRules(judgement: Judgement | undefined, said: ExamResult | undefined): Html | undefined {
+  if (!judgement) return undefined
+  const { problem, result, asked } = judgement
   if (!problem) return html`<span class="muted">${asked}</span>`
   const why = `${problem.text}.${said ? ` The report says ${said}.` : ''}`
   return html`<span class="tag ${result === 'Reject' ? 'bad' : 'warn'}" title="${why}">${problem.short}</span>`

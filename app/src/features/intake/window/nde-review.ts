@@ -285,7 +285,8 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
     ...own('method', 'Method', { key: 'method', isTyped, list: 'ndeMethods' }),
     ...own('reportNo', 'Report'),
     ...own('date', 'Date'),
-    ...measuredColumns<Row>(
+    ...measuredColumns(
+      item.rows,
       new Set(item.rows.map(row => nameKey(row.method || item.data.method))),
       row => welds.get(row.weldId),
       row => examOf(item, row),
