@@ -125,6 +125,10 @@ test('a log comes before the reports that were dropped with it, which then find 
     'the log.csv': 'Weld no.;ISO No;Welder;Date\nW-9;ISO-1;D101;2026-06-01\n',
   })
   await app.page.waitForSelector('#dialogTitle ::-p-text(Upload weld log)')
+  // As if keys were pressed all the time: the upload pauses after each of its steps.
+  await app.page.evaluate(() =>
+    Object.defineProperty(navigator, 'scheduling', { value: { isInputPending: () => true } }),
+  )
   await app.act('review-save')
   await app.page.waitForSelector('#dialogTitle ::-p-text(Review NDE results)')
   assert.match((await app.texts('#review')).join(), /1 weld matched/)

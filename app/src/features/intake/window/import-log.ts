@@ -44,6 +44,8 @@ interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   /** Of the data that the trial was made on. */
   revision?: number
   trial?: Trial
+  /** Ends when the rows are in. */
+  stored?: Promise<void>
   /** Whether the user changed which column feeds what. */
   isMatched?: true
   /** Whether blank cells and accepts of the log overrule results on record. */
@@ -91,6 +93,8 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     },
   })
   if (open === item) open = undefined
+  // The next review looks for these records, and would close when their screen opens.
+  await item.stored
 }
 
 function setColumns(item: Import, columns: ImportTable['columns']): void {
@@ -226,7 +230,7 @@ function save([item]: Import[]): Problem<Import> | undefined {
     return { item, key: SHORT_TYPES, text: 'Choose what SW and FW stand for: sockets and fillets need fewer checks' }
   if (item.isMatched) keepMatched(item.kind, item.sheet)
   closeReview()
-  void store(item)
+  item.stored = store(item)
   return undefined
 }
 
