@@ -99,7 +99,8 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
       journal.add(patches)
       member.seen = Math.max(member.seen, first + patches.length - 1)
       left = [...left, ...patches]
-      addOwn(AT_ONCE)
+      if (patches.length <= AT_ONCE) addOwn()
+      else setImmediate(addOwn, AT_ONCE)
     },
 
     /** Fails when the folder is out of reach, or does not take own changes. */

@@ -1,5 +1,7 @@
 // What this computer writes into a team's folder: its own changes, and what the folder has lost for good.
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { inAscii } from '../../../base/desktop/common/ascii-json.ts'
+import { inParts } from '../../../base/kernel/common/steps.ts'
 import type { TeamSnapshot } from '../common/records.ts'
 import { type Content, headOf, isPlain, packedFile, SNAPSHOT } from './file-contents.ts'
 import type { TeamPlace } from './known-files.ts'
@@ -17,11 +19,8 @@ export function fileWriter({ author, folder, known, copies }: TeamPlace, { bytes
     await folder.setAside(name)
   }
 
-  async function write(
-    name: string,
-    content: Content | TeamSnapshot,
-    bytes: Uint8Array = Buffer.from(inAscii(JSON.stringify(content))),
-  ): Promise<void> {
+  async function write(name: string, content: Content | TeamSnapshot, given?: Uint8Array): Promise<void> {
+    const bytes = given ?? (await written(content))
     const stamp = await folder.write(name, bytes, () => makeRoom(name))
     known.keep(name, stamp, 'data' in content ? headOf(content) : content)
     if (!isPlain(name)) await copies.keep(name, stamp, bytes).catch(() => {})
@@ -50,4 +49,22 @@ export function fileWriter({ author, folder, known, copies }: TeamPlace, { bytes
         await bringBack(name, content)
     },
   }
+}
+
+/** Changes that are written in a few milliseconds. */
+const AT_ONCE = 2000
+
+/** Between the parts of what came in by the thousands the host answers its windows. */
+async function written(content: Content | TeamSnapshot): Promise<Uint8Array> {
+  const inBytes = (value: unknown) => Buffer.from(inAscii(JSON.stringify(value)))
+  if (!('patches' in content) || content.patches.length <= AT_ONCE) return inBytes(content)
+  const { patches, ...others } = content
+  const pieces = [inBytes(others).subarray(0, -1), Buffer.from(',"patches":')]
+  let sign = '['
+  for (const part of inParts(patches, AT_ONCE)) {
+    pieces.push(Buffer.from(sign), inBytes(part).subarray(1, -1))
+    sign = ','
+    await nextTurn()
+  }
+  return Buffer.concat([...pieces, Buffer.from(']}')])
 }

@@ -15,6 +15,7 @@ import { mayWrite, myRole, whyNotSaved } from '../../../base/kernel/window/right
 import { markSaved, showSaved, storeData } from '../../../base/kernel/window/saving.ts'
 import { render, windowBars } from '../../../base/kernel/window/screen.ts'
 import { loadData } from '../../../base/kernel/window/start.ts'
+import { pause } from '../../../base/kernel/window/steps.ts'
 import { closeModal } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { remembered } from '../../../base/page/remembered.ts'
@@ -90,6 +91,8 @@ export function stopTeam(): void {
   unsaved = []
 }
 
+const MANY = 1000
+
 /** Saves and news take turns: an answer then tells exactly what the host knew. */
 const inTurn = inTurns()
 
@@ -107,7 +110,10 @@ async function saveToTeam(): Promise<boolean> {
   unsaved = []
   showSaveState('Saving to team folder…', 'busy')
   try {
-    await askHost('team:save', asOne(sent))
+    const changes = asOne(sent)
+    // Sending thousands takes a while, too.
+    if (changes.length > MANY) await pause()
+    await askHost('team:save', changes)
     return true
   } catch (failure) {
     unsaved = [...sent, ...unsaved]
