@@ -11,6 +11,7 @@ import { ROLE_VIEWS, seesScreen } from '../common/roles.ts'
 import { EXT, type Screen, SECTIONS } from './registry.ts'
 import { myRole } from './rights.ts'
 import { go, view, whenDrawn } from './screen.ts'
+import { frameShown } from './steps.ts'
 
 const folded = remembered<string[]>('tolvex-nav-collapsed', [])
 const pins = remembered<string[]>('tolvex-nav-pins', [])
@@ -125,6 +126,7 @@ export function installSideBar(): void {
     const section = EXT.views[view]?.section
     if (section && folded.get().includes(section)) folded.set(folded.get().filter(name => name !== section))
     paintSide()
-    showCurrent()
+    // Asked before, the browser would lay the new screen out while a key may wait.
+    if (found !== view) void frameShown().then(showCurrent)
   })
 }
