@@ -152,7 +152,9 @@ function headingsOver(line: Start[], texts: TextRun[], rise: number): Heading[] 
   const top = middleOf(text)[1] - rise * heightOf(text)
   const keys = line.map(({ keys }) => keys[0]!)
   const row = keys.reduce((a, b) => (b.y0 < a.y0 ? b : a))
-  const above = texts.filter(run => middleOf(run)[1] > top && middleOf(run)[1] < row.y0 && !isOnLine(run, row))
+  const isAbove = (run: TextRun) => middleOf(run)[1] > top && middleOf(run)[1] < row.y0 && !isOnLine(run, row)
+  // The table beside it may have its first row there already.
+  const above = texts.filter(run => isAbove(run) && !/^<?\d/.test(run.str))
   const columns: Heading[] = []
   for (const run of above.sort((a, b) => a.y0 - b.y0)) {
     const over = columns.filter(column => gapTo(run, column) < 0)
