@@ -171,6 +171,25 @@ test('a title above a drawn grid is no part of its header', () => {
   assert.deepEqual(tables([{ ...page!, lines }])[0]?.headers, ['#', 'ISO', 'Weld ID', 'RT'])
 })
 
+test('the last fields of a heading are no header over the table that is drawn below them', () => {
+  const [page] = printed(`Code      ASME B31.3      Source      Se-75
+                          Welder ID
+Iso No.       Weld No.                      Size     Accept     Reject
+                         Root    Cap
+AM-1007       5          Z1      Z2         6"       X
+              6          Z1      Z1         6"                  X`)
+  const lines = page!.lines.map((line, at) => ({ ...line, table: at > 0 ? 1 : 0 }))
+  const [found, ...others] = tables([{ ...page!, lines }])
+  assert.equal(others.length, 0)
+  assert.deepEqual(
+    found!.rows.map(row => [row[1], row.at(-2), row.at(-1)]),
+    [
+      ['5', 'X', ''],
+      ['6', '', 'X'],
+    ],
+  )
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

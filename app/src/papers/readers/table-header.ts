@@ -105,7 +105,8 @@ function coreLine(lines: Line[], at: number): number | undefined {
     const score = labelScore(cells)
     const after = lines[core + 1]
     // "Radiographer   Ann Moss   Assistant   Jo Ruiz" ends the heading of a report, above the header of its table.
-    if (after && isOtherTable(lines[core]!.line, after.line) && labelScore(after.cells) > 0) return undefined
+    if (after && isOtherTable(lines[core]!.line, after.line) && coreLine(lines, core + 1) !== undefined)
+      return undefined
     if (core === at && isForm(cells)) return undefined
     const next = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
     const isAbove =

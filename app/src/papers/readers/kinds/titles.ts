@@ -11,10 +11,13 @@ export const WELDER_TEST = new RegExp(
 export const METHOD =
   /RADIOGRAPH|RADIOGRAF|ULTRASONI|ULTRASSOM|ULTRASCHALL|PART[IÍ]CULAS MAGN|MAGN[EÉ]TOSCOP|MAGNETPULVER|RESSUAGE|EINDRINGPR|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT|^(?:.{0,30}\s)?HEAT TREATMENT (?:CHART|RECORD|REPORT|LOG)\b|STRESS[\s-]*RELIE|DUREZA|DURET[EÉ]|DUREZZA|H[AÄ]RTEPR|HARDHEID|TWARDO[SŚ]CI|W[AÄ]RMEBEHANDL|TRATT?AM(?:I?ENTO) T[EÉ]RMICO|TRAITEMENT THERMIQUE/
 const REPORT =
-  /\b(?:REPORT|RECORD|CHECKLIST|LOG|INFORME|RAPPORTO?|PROC[EÈ]S-VERBAL|RELAT[OÓ]RIO|VERSLAG|PROTOK[OÓ][LŁ])(?!\p{L})|BERICHT(?!\p{L})/u
+  /\b(?:REPORT|RECORD|CHECKLIST|LOG|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|INFORME|RAPPORTO?|PROC[EÈ]S-VERBAL|RELAT[OÓ]RIO|VERSLAG|PROTOK[OÓ][LŁ])(?!\p{L})|BERICHT(?!\p{L})/u
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD)S?\b/
+/** Of films, or one for all examinations of a project. */
+const SHORT_SHEET =
+  /^(?:RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER))\b/
 const SHORT_METHOD = /\b(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */
@@ -79,6 +82,10 @@ function isExamination(line: string): boolean {
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
     const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(cell)
-    return cell.length <= 90 && !isOther && (isLong || isVisual || (isShort && SHORT_METHOD.test(cell)))
+    return (
+      cell.length <= 90 &&
+      !isOther &&
+      (isLong || isVisual || SHORT_SHEET.test(cell) || (isShort && SHORT_METHOD.test(cell)))
+    )
   })
 }

@@ -43,7 +43,7 @@ export function findingsOnSheets(
   const measured = measurements && measuredInLines(pages, tables, measurements)
   const findings: Finding[] = []
   let welds: Finding[] = []
-  let drawing = ''
+  const drawings = drawingsOfLines(pages, text => findDrawing(text).drawing)
   /** Said before the page names its weld. */
   let early: Pick<Finding, 'verdict' | 'view' | 'line' | 'measured'>[] = []
   let isBelowLabel = false
@@ -68,11 +68,16 @@ export function findingsOnSheets(
     }
     const cells = cellsOf(line)
     if (!cells.length) continue
-    const text = cells.map(cell => cell.s).join('   ')
-    drawing = findDrawing(text).drawing || drawing
+    const text = textOf(line)
     const tokens = weldsLabelled(cells, prefixes)
     if (tokens.length) {
-      welds = tokens.map(token => ({ token, weld: findWeld(token, drawing), verdict: '', isListed: true, line: text }))
+      welds = tokens.map(token => ({
+        token,
+        weld: findWeld(token, drawings.get(line)),
+        verdict: '',
+        isListed: true,
+        line: text,
+      }))
       findings.push(...welds)
       for (const said of early) say(said)
       early = []
@@ -85,6 +90,26 @@ export function findingsOnSheets(
   }
   return findings.length ? findings : undefined
 }
+
+/** The drawing of each line: it stands above, or where the heading of the page names the weld first, below it. */
+function drawingsOfLines(pages: readonly Page[], drawingIn: (text: string) => string): Map<LayoutLine, string> {
+  const drawings = new Map<LayoutLine, string>()
+  let drawing = ''
+  for (const page of pages) {
+    const named = page.map(line => drawingIn(textOf(line)))
+    drawing = named.find(Boolean) ?? drawing
+    page.forEach((line, at) => {
+      drawing = named[at] || drawing
+      drawings.set(line, drawing)
+    })
+  }
+  return drawings
+}
+
+const textOf = (line: LayoutLine) =>
+  cellsOf(line)
+    .map(cell => cell.s)
+    .join('   ')
 
 interface RowVerdict {
   verdict: Verdict

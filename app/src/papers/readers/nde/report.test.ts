@@ -737,3 +737,43 @@ test('a number that begins like its label is whole', () => {
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, '')
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nNr / No.: 118/RT/2026').reportNo, '118/RT/2026')
 })
+
+test('a sheet whose drawing stands below its weld is about the weld of that drawing', () => {
+  const sheet = (weld: string, drawing: string, result: string) =>
+    `ULTRASONIC REPORT\nClient   Kestrel   Weld ID   ${weld}\nDrawing   ${drawing}   Thickness   19.1 mm\nFinal result: ${result}`
+  const text = `${sheet('W-7', 'KO-101', 'Accept')}\f${sheet('W-7', 'KO-102', 'Reject')}`
+  const { rows } = read(text, log('KO-101/W-7', 'KO-102/W-7', 'KO-103/W-7'), [])
+  assert.deepEqual(rows, { 'KO-101/W-7': 'Accept', 'KO-102/W-7': 'Reject' })
+})
+
+test('a sentence that goes on in the next line rejects its weld', () => {
+  const text = [
+    'MAGNETIC PARTICLE REPORT',
+    'Welds W1, W2 and W3 were found acceptable with no indications. Weld W4 was found',
+    'rejectable due to a linear indication at the toe.',
+  ].join('\n')
+  assert.deepEqual(read(text, log('/W1', '/W2', '/W3', '/W4'), []).rows, {
+    '/W1': 'Accept',
+    '/W2': 'Accept',
+    '/W3': 'Accept',
+    '/W4': 'Reject',
+  })
+})
+
+test('a line with a weld and its result is no heading', () => {
+  const text = 'Weld 101   Accepted\nWeld 102   Accepted\nWeld 103   Rejected - crack\nWeld 104   Accepted'
+  const { rows } = read(text, log('/101', '/102', '/103', '/104'), [])
+  assert.deepEqual(rows, { '/101': 'Accept', '/102': 'Accept', '/103': 'Reject', '/104': 'Accept' })
+})
+
+test('letters that the report explains are results under Remarks, and a weld number may have a blank', () => {
+  const text = [
+    'Joint No.    Segment   Density   Observation   Remarks',
+    'B3-NW TF     A-B       2.2       1             A',
+    'B3-NW BF     A-B       2.2       5             R',
+    '1. Porosity 2. Slag 3. Undercut 4. LOF 5. LOP   A - Acceptable, R - Repair',
+  ].join('\n')
+  const { rows, unmatched } = read(text, log('/B3-NW TF', '/B3-NW BF'))
+  assert.deepEqual(rows, { '/B3-NW TF': 'Accept', '/B3-NW BF': 'Reject' })
+  assert.deepEqual(unmatched, [])
+})

@@ -132,6 +132,9 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     results.push(status)
     evaluations.splice(evaluations.indexOf(status), 1)
   }
+  // "VT" alone holds what came of it.
+  const ofMethod = where(header => METHOD.test(header))
+  if (!marked.size && !results.length && !evaluations.length && ofMethod.length === 1) results.push(...ofMethod)
   const stated = new Set([...marked, ...results, ...evaluations])
   return {
     accepts: [...new Set(accepts)],

@@ -43,7 +43,7 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
   const place: Place = { drawing: '', welds: [], isCentred: false }
   let table: Table | undefined
   let isUnderHeader = false
-  return lines(text)
+  return withoutWraps(lines(text))
     .flatMap(sentencesOf)
     .flatMap((line): Finding[] => {
       const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
@@ -78,6 +78,18 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
       })
     })
 }
+
+const LEAST_PROSE = 50
+
+/** "Weld W-4 was found" and "rejectable due to a crack." are one sentence. */
+const withoutWraps = (written: string[]): string[] =>
+  written.reduce<string[]>((whole, line) => {
+    const above = whole.at(-1) ?? ''
+    const isProse = above.length >= LEAST_PROSE && !/\S {2}|[.:;]$/.test(above.trim())
+    if (isProse && /^[a-z]{2,}(?: \S+)*$/.test(line.trim())) whole.push(`${whole.pop()!.trimEnd()} ${line.trim()}`)
+    else whole.push(line)
+    return whole
+  }, [])
 
 /** "No indications were found in W-1. Weld W-2 was rejected." */
 const sentencesOf = (line: string): string[] =>
@@ -146,9 +158,10 @@ const headsTicks = (texts: string[]) =>
     (text, at) => /^(?:acc[a-z]*|yes|a)\.?$/i.test(text) && /^(?:rej[a-z]*|no|r)\.?$/i.test(texts[at + 1] ?? ''),
   )
 
-/** "Weld ID   Evaluation" */
+/** "Weld ID   Evaluation", but not "Weld 101   Accepted" */
 function isPairOfHeaders(texts: string[]): boolean {
-  const columns = texts.length === 2 && texts.every(labelish) ? columnsOf(texts) : undefined
+  const columns =
+    texts.length === 2 && texts.every(text => labelish(text) && !/\d/.test(text)) ? columnsOf(texts) : undefined
   return columns !== undefined && hasResults(columns)
 }
 

@@ -90,7 +90,7 @@ export function rowReader(
     const drawing = tokens.length ? drawingOf(cells[columns.drawing] ?? '', line, place) : ''
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
-    const welds = withoutSpool(tokens, cells[columns.weld] ?? '', drawing).map((token, at): Finding => {
+    const welds = asKnown(tokens, cells[columns.weld] ?? '', drawing).map((token, at): Finding => {
       const weld = findWeld(token, drawing)
       return { token, weld, verdict: ofEach[at] ?? verdict, view, isListed, line: line.slice(0, LONGEST_LINE) }
     })
@@ -107,9 +107,11 @@ export function rowReader(
     return isFilm ? [] : tokens
   }
 
-  /** "SP-11 / W1" names the spool too. */
-  function withoutSpool(tokens: string[], cell: string, drawing: string): string[] {
-    if (tokens.length !== 1 || !cell.includes('/') || findWeld(tokens[0]!, drawing)) return tokens
+  /** "SP-11 / W1" names the spool too; "B3-NW TF" is one number. */
+  function asKnown(tokens: string[], cell: string, drawing: string): string[] {
+    if (tokens.length !== 1 || findWeld(tokens[0]!, drawing)) return tokens
+    if (findWeld(cell, drawing)) return [cell]
+    if (!cell.includes('/')) return tokens
     const welds = cell.split('/').filter(part => findWeld(part.trim(), drawing))
     return welds.length === 1 ? welds.map(weld => weld.trim()) : tokens
   }

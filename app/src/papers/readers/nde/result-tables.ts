@@ -89,14 +89,16 @@ const TITLES: [Verdict, RegExp][] = [
 ]
 
 /**
- * "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair", and "Pass" where
- * it is ticked or crossed: else it counts the runs of the weld.
+ * "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair", as do "Remarks"
+ * that are nothing else, and "Pass" where it is ticked or crossed: else it counts the runs of the weld.
  */
 function explainedColumns(parts: readonly LayoutTable[], legend: ReadonlyMap<string, Verdict>): number[] {
   const rows = parts.flatMap(table => table.rows)
   return parts[0]!.headers.flatMap((header, at) => {
     const cells = rows.map(row => row[at]).filter(Boolean)
-    const isExplained = /\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))
+    const isExplained =
+      (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
+      (/^remarks?$/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!)))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&

@@ -128,3 +128,18 @@ test('headings in German; a remark on something else accepts no weld', () => {
   const remark = (weld: string, text: string) => ({ Weld: weld, Remarks: text })
   assert.deepEqual(results(remark('W-1', 'OK'), remark('W-2', 'surface OK, undercut')), ['Accept', ''])
 })
+
+test('a column named after the only method holds its results', () => {
+  const { rows } = parseNDESheet(
+    ['ok', 'reject', '10 %'].map((VT, at) => ({ Iso: 'ISO-1', Weld: `W-${at + 1}`, VT, Notes: '' })),
+    known,
+  )
+  assert.deepEqual(
+    rows.map(({ result, method }) => [result, method]),
+    [
+      ['Accept', 'VT'],
+      ['Reject', 'VT'],
+      ['', 'VT'],
+    ],
+  )
+})

@@ -299,6 +299,8 @@ test('of rows that look alike the first is the header', () => {
   const rows = [['Log'], ['Badge', 'Craft'], ['Moss', 'Pipe'], ['Roe', 'Pipe']]
   assert.equal(findHeader(rows, []), 1)
   assert.equal(findHeader([['Log'], ['2025']], ['Log']), 0)
+  const fields = ['Drawing', 'OP-ISO-551', 'Date', '2026-05-12']
+  assert.equal(findHeader([fields, ['S/N', 'Joint No', 'Indication', 'Evaluation']], ['Drawing', 'Date', 'Joint']), 1)
 })
 
 test('a continuity log with months and processes across', () => {

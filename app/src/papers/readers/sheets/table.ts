@@ -1,5 +1,5 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
-import { fold, isName } from '../cell-kinds.ts'
+import { fold, isDate, isName } from '../cell-kinds.ts'
 import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
 import { withDrawings, withTitles } from './drawing-rows.ts'
@@ -154,10 +154,15 @@ export function findHeader(sheet: SheetRows, aliases: readonly string[]): number
     const cells = row.map(fold).filter(text => text !== '')
     if (cells.length < 2) return Number.NEGATIVE_INFINITY
     const paragraph = cells.some(text => text.length > 80) ? 2 : 0
-    return cells.reduce((sum, text) => sum + scoreOf(text, names, longNames), -paragraph)
+    // "Drawing   ISO-551   Date   2026-05-12" are labels with their values.
+    const isField = (at: number) => isValueOfField(cells[at + 1] ?? '')
+    return cells.reduce((sum, text, at) => sum + (isField(at) ? 0 : scoreOf(text, names, longNames)), -paragraph)
   })
   return Math.max(0, scores.indexOf(Math.max(...scores)))
 }
+
+const isValueOfField = (text: string): boolean =>
+  !monthOf(text) && (isDate(text) || /\d.*\d/.test(text)) && isName(text)
 
 function scoreOf(text: string, names: Set<string>, longNames: string[]): number {
   const name = norm(text)
