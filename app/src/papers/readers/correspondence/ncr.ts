@@ -151,7 +151,7 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
 const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
 
 /** "Closed on 28 May 2026", as a sentence of its own; "CLOSED 28 MAY 2026", as a stamp. */
-const CLOSED_SENTENCE = /(?:^| {3})[^\S\n]*closed(?: on)?:? (\d[^\n]{5,20}|\p{L}{3,9}\.? \d{1,2},? \d{4})(?= {3}|$)/imu
+const CLOSED_SENTENCE = /(?<=^ {0,2}| {3})closed(?: on)?:? (\d[^\n]{5,20}|\p{L}{3,9}\.? \d{1,2},? \d{4})(?= {3}|$)/imu
 
 /** What a form prints where nobody has written anything yet. */
 const BLANK = /^(?:t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|decided|determined)\b.*)$/i

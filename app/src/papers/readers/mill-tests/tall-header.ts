@@ -6,11 +6,13 @@ import { readHeader, type TableHeader } from './table-header.ts'
 import { isHeatLike, numOf } from './values.ts'
 
 const MOST_LINES = 9
+const MOST_COLUMNS = 60
 
 /** The header right above a row of values; what stands before `start` is another table's. */
 export function readTallHeader(lines: readonly TableLine[], at: number, start: number): TableHeader | undefined {
   const row = lines[at]!
-  if (row.isRunTogether || row.cells.length < 3 || !row.cells.some(({ s }) => numOf(s) !== undefined)) return undefined
+  if (row.isRunTogether || row.cells.length < 3 || row.cells.length > MOST_COLUMNS) return undefined
+  if (!row.cells.some(({ s }) => numOf(s) !== undefined)) return undefined
   const columns = row.cells.map((): LayoutCell[] => [])
   let top = at
   while (top > Math.max(start, at - MOST_LINES)) {

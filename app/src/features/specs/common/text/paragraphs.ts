@@ -234,7 +234,8 @@ class ParagraphBuilder {
     if (!current || current.isTitle || this.isBlankAbove) return true
     if (current.text === '' || !/^[A-Z“"]/.test(text)) return false
     if (isStandard(text) && isStandard(current.text) && !isUnfinished(this.lastLine)) return true
-    if (/[.:;]["”)]?$/.test(current.text)) return !/\b(?:No|Rev|Fig|Para)\.$/.test(current.text)
+    const end = current.text.slice(-6)
+    if (/[.:;]["”)]?$/.test(end)) return !/\b(?:No|Rev|Fig|Para)\.$/.test(end)
     return this.lastLine.length < this.short && !isUnfinished(this.lastLine)
   }
 
