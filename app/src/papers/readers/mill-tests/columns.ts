@@ -83,6 +83,9 @@ export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
 /** A line with more words is a page run together, not part of a table. */
 export const MOST_WORDS = 100
 const RESULT = /^[<≤]?(?:\d*[.,]\d+|\d{2,})$/
+/** "A 50 mm %" names the length on which the elongation was measured. */
+const isResult = ({ s, cell }: LayoutToken, at: number, tokens: LayoutToken[]) =>
+  RESULT.test(s) && !(tokens[at + 1]?.cell === cell && /^(?:mm|in\.?|["”])$/i.test(tokens[at + 1]!.s))
 
 /** The columns that a line names, from left to right; none when it holds results or hardly any names. */
 export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
@@ -91,8 +94,7 @@ export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
   const keys = keysOf(tokens, heading)
   const known = keys.filter(key => key).length
   const isSentence = tokens.filter((token, at) => !keys[at] && /\p{L}{2}/u.test(token.s)).length > 4 * known
-  if (!known || isSentence || tokens.filter(token => RESULT.test(token.s)).length > Math.max(1, known / 2))
-    return undefined
+  if (!known || isSentence || tokens.filter(isResult).length > Math.max(1, known / 2)) return undefined
 
   const [heat] = heading
   const columns: TableColumn[] = heat ? [columnOf('heat', heat, heading.at(-1)!.x1)] : []

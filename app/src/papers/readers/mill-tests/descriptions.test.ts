@@ -54,6 +54,8 @@ test('sizes, schedules and walls', () => {
     ['1" X 3" SCH 80 SMLS NIPPLE', '1', '80', ''],
     ['SWAGED NIPPLE 2" X 1"', '2 x 1', '', ''],
     ['% IN 2"', '', '', ''],
+    ['6 STD 90 LR ELL BW', '6', 'STD', ''],
+    ['6X4 SCH 40 CONC RED', '6 x 4', '40', ''],
   ]
   for (const [text, size, schedule, wall] of cases) assert.deepEqual(sizeOf(text), { size, schedule, wall }, text)
 })

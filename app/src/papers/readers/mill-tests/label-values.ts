@@ -1,4 +1,5 @@
 // Finds the value of a label in the head of a certificate: behind the label, or below it in its column.
+import type { LayoutCell } from '../document.ts'
 import { placesUnder, type TableLine } from './row-places.ts'
 
 /** A value that stands below may have an empty line or a translated label in between. */
@@ -12,9 +13,9 @@ export function labelledValue(
   isOther: (before: string, cell: string) => boolean = () => false,
 ): string {
   for (const [at, line] of lines.entries()) {
-    for (const [index, { s }] of line.cells.entries()) {
+    for (const [index, { s, x0 }] of line.cells.entries()) {
       const found = label.exec(s)
-      if (!found || isOther(s.slice(0, found.index), s)) continue
+      if (!found || isOther(`${adjoining(line.cells[index - 1], x0)}${s.slice(0, found.index)}`, s)) continue
       const behind = s
         .slice(found.index + found[0].length)
         .replace(TRANSLATION, '')
@@ -27,6 +28,12 @@ export function labelledValue(
   }
   return ''
 }
+
+/** What runs on into the next cell: "ISO 9001 certified  Cert. No. Q-118" is one phrase, parted by a wide blank. */
+const adjoining = (cell: LayoutCell | undefined, end: number): string =>
+  cell && end > cell.x1 && end - cell.x1 < WIDE_BLANK ? `${cell.s} ` : ''
+/** Points. */
+const WIDE_BLANK = 8
 
 /** "Bestell-Nr. / Order No.", "P.O. No. & Date" */
 const TRANSLATION = /^\s?(?:\/\s?[\p{L} .'’#°-]{3,}|(?:&|and)\s?(?:dated?|dt)\b\.?)/iu

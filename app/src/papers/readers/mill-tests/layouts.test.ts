@@ -184,6 +184,17 @@ Value   0.169   1.38   0.199   292     588`,
   for (const [text, heat] of cases) assert.deepEqual(heatsOf(text), expected([heat]), text)
 })
 
+test('analyses named under "Item", and an elongation on two lengths', () => {
+  const text = `Heat No.: D23051
+Item               C      Mn     P      S
+Standard           ≤0.30  ≤1.06  ≤0.025 ≤0.025
+Heat analysis      0.17   1.02   0.031  0.006
+Product analysis   0.18   1.03   0.030  0.007
+ReH N/mm²   Rm N/mm²   A 200 mm %   A 50 mm %
+352         531        24           31`
+  assert.deepEqual(heatsOf(text), expected([['D23051', { C: 0.17, Mn: 1.02, P: 0.031, S: 0.006 }, 51.1, 77, 31]]))
+})
+
 test('a French breaking load is no heat', () => {
   const text = `Charge de rupture    C      Mn     P      S
 520                  0      0.60   0.03   0.03

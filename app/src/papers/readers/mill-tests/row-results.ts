@@ -50,9 +50,13 @@ function nearestTo({ x0, x1 }: TableColumn, words: LayoutToken[]): LayoutToken |
   return words.toSorted((a, b) => distance(a) - distance(b))[0]
 }
 
+interface PlacedWord extends LayoutToken {
+  column: TableColumn
+}
+
 interface ColumnValue {
   column: TableColumn
-  words: LayoutToken[]
+  words: PlacedWord[]
 }
 type Values = Map<ColumnKey, ColumnValue>
 
@@ -64,9 +68,9 @@ function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
     const goesOn = before?.token.cell === token.cell && /^(?:desc|size|grade)$/.test(before.column?.key ?? '')
     const column = colFor(columns, token) ?? (goesOn ? before?.column : undefined)
     before = { token, column }
-    if (!column || column.key === '?' || column.key === 'heat') continue
+    if (!column || column.key === '?' || column.key === 'heat' || isItemNumber(token, column, columns)) continue
     const value = values.get(column.key) ?? { column, words: [] }
-    value.words.push(token)
+    value.words.push({ ...token, column })
     values.set(column.key, value)
   }
   return values
@@ -78,7 +82,7 @@ function addResults(heat: HeatEntry, values: Values): void {
       .get(key)
       ?.words.map(word => word.s)
       .join(' ') ?? ''
-  const size = sizeCell(textOf('size'), values.get('size')?.column.label ?? '')
+  const size = sizesIn(values.get('size')?.words ?? [])
   const schedule = textOf('sch').replace(/^(?=\d{1,3}S?$)/, 'SCH ')
   const item = [textOf('desc'), size, schedule, textOf('grade')].filter(text => text !== '').join(' ')
   if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
@@ -89,6 +93,20 @@ function addResults(heat: HeatEntry, values: Values): void {
     .findLast(percent => percent !== undefined && percent < 100)
   heat.hardness ??= textOf('hard') || undefined
 }
+
+/** "Size O.D." and "NPS" can stand beside each other. */
+function sizesIn(words: PlacedWord[]): string {
+  const columns = [...new Set(words.map(({ column }) => column))]
+  const under = (column: TableColumn) => words.filter(word => word.column === column).map(({ s }) => s)
+  return columns.map(column => sizeCell(under(column).join(' '), column.label)).join(' ')
+}
+
+/** "Item" beside "Description" counts the rows. */
+const isItemNumber = ({ s }: LayoutToken, { key, label }: TableColumn, columns: TableColumn[]) =>
+  key === 'desc' &&
+  /^\d{1,3}$/.test(s) &&
+  /^item\b/i.test(label) &&
+  columns.some(other => other.key === key && other.label !== label)
 
 /** No steel yields at .355 or stretches by .33 %: there a scan took a spot for a point. */
 const withoutFalsePoint = (word: string) => word.replace(/^[.,](?=\d{2,3}$)/, '')

@@ -18,7 +18,14 @@ export function sizeOf(description: unknown): PrintedSize {
     .toUpperCase()
     .replace(/(?<=\d),(?=\d)/g, '.')
     .replace(/[“”″]/g, '"')
-  const read = inWords(text) ?? inInches(text) ?? inBareInches(text) ?? asNps(text) ?? withInchMark(text) ?? asDn(text)
+  const read =
+    inWords(text) ??
+    inInches(text) ??
+    inBareInches(text) ??
+    asNps(text) ??
+    withInchMark(text) ??
+    asDn(text) ??
+    beforeSchedule(text)
   const metric = inMillimetres(text)
   return {
     size: (read?.size || metric?.size || '').replace(/(?<![\d.])0+(?=\d)/g, ''),
@@ -42,7 +49,7 @@ type Found = { size: string; wall?: string } | undefined
 
 const scheduleIn = (text: string): string =>
   /\bSCH(?:EDULE)?\.? ?:? ?(\d{1,3}S?|STD|XXS|XS)\b/.exec(text)?.[1] ??
-  /\b(?:STD|XXS|XS)\b(?! ?\d)/.exec(text)?.[0] ??
+  /\b(?:STD|XXS|XS)\b(?! ?(?!(?:45|90|180)\b)\d)/.exec(text)?.[0] ??
   ''
 
 const FRACTION = String.raw`\d/\d`
@@ -96,6 +103,16 @@ const HAS_LENGTH = /\b(?:STUDS?|BOLTS?|LG|LONG|(?<!SWAGED? |RED\w* )NIPPLES?)\b/
 const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
 const INCH_MARK = new RegExp(
   String.raw`(?:^|(?<!\bIN|[X×])[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
+)
+
+/** "6 STD 90 LR ELL", "6X4 SCH 40 CONC RED" */
+function beforeSchedule(text: string): Found {
+  const [, first = '', second] = BEFORE_SCHEDULE.exec(text) ?? []
+  const sizes = [first, second].flatMap(size => size?.replace(' ', '-') ?? [])
+  return first ? { size: sizes.join(' x ') } : undefined
+}
+const BEFORE_SCHEDULE = new RegExp(
+  String.raw`(?:^|[ ;])(${NOMINAL})(?: ?[X×] ?(${NOMINAL}))? (?:STD|XX?S|XH|SCH(?:EDULE)?\.? ?\d{1,3}S?)\b(?!\.?\d)`,
 )
 
 /** "DN 100", "DN 100 X 50"; "DN 500 X 10.0" gives a wall, not a second size. */

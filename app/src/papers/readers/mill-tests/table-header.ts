@@ -89,12 +89,16 @@ function shareUnit(columns: TableColumn[]): void {
 
 /** Beside ReH and Rm an A is the elongation, and an A2" another one; under "Elongation" a reduction of area has an A too. */
 function nameElongation(columns: TableColumn[]): void {
-  const column = columns.find(({ key, label }) => key === '?' && /^A(?![\p{L}\d])/u.test(label))
+  const named = columns.filter(({ key, label }) => key === '?' && /^A(?![\p{L}\d])/u.test(label))
+  const column = named.find(({ label }) => SHORT_GAUGE.test(label)) ?? named[0]
   const others = columns.filter(({ key }) => key === 'elong')
   if (!column || !columns.some(isStrength) || others.some(({ label }) => !label.startsWith('A'))) return
   for (const other of others) other.key = '?'
   column.key = 'elong'
 }
+
+/** Standards of pipes and fittings ask for the elongation on 2 in. or five diameters; on 200 mm it is less. */
+const SHORT_GAUGE = /^A ?(?:50|2|5[.,]65)(?!\d)/
 
 /** Whether a line below goes on with the header: it holds names, units or scales, and neither results nor a heat. */
 function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]): boolean {

@@ -96,7 +96,9 @@ function rowOn(line: TableLine, header: TableHeader, columns: TableColumn[]): Ta
     isPlaced: placed !== undefined,
     heat,
     labelled: heat ? undefined : heatsLabelledOn([line.text])[0],
-    type: tokens.find(token => analysisOf(token) && !NAMES.test(colFor(columns, token)?.key ?? '')),
+    type: tokens.find(
+      token => analysisOf(token) && (ANALYSIS.test(token.cell.s) || !NAMES.test(colFor(columns, token)?.key ?? '')),
+    ),
     pieces: piecesOn(tokens, columns),
   }
 }
@@ -112,9 +114,12 @@ export const analysisOf = ({ s }: LayoutToken): 'heat' | 'product' | undefined =
 const ANALYSES = new Map<string, 'heat' | 'product'>([
   // Where on the product a test piece was taken.
   ...['BODY', 'BASE', 'LONG', 'TRANS', 'TOP', 'BOTTOM', 'HEAD', 'TAIL'].map((word): [string, 'heat'] => [word, 'heat']),
-  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'IST'].map((word): [string, 'heat'] => [word, 'heat']),
-  ...['P', 'P1', 'P2', 'PR', 'PA', 'PROD', 'PRODUCT'].map((word): [string, 'product'] => [word, 'product']),
+  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'CAST', 'IST'].map((word): [string, 'heat'] => [word, 'heat']),
+  ...['P', 'P1', 'P2', 'PR', 'PA', 'PROD', 'PRODUCT', 'CHECK'].map((word): [string, 'product'] => [word, 'product']),
 ])
+
+/** Also under "Item": there other words name the product. */
+const ANALYSIS = /^(?:(?:heat|ladle|cast|product|check) analysis|actual|(?:test )?results?)$/i
 
 /** A grade can be P1, too. */
 const NAMES = /^(?:heat|desc|size|grade)$/
