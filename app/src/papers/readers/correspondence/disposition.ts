@@ -6,7 +6,10 @@ import { clean } from './lines.ts'
 export type Disposition = 'Rework' | 'Repair' | 'Use as is' | 'Reject / replace'
 
 const DISPOSITIONS: Choices<Disposition> = [
-  ['Use as is', /used?[\s-]*as[\s-]*is|usar como est\w*/],
+  [
+    'Use as is',
+    /(?:used?|accept(?:ed)?)[\s-]*as[\s-]*is|accept(?:ed)? (?:under|by|on|with) concession|usar como est\w*/,
+  ],
   ['Reject / replace', /(?:reject|scrap|replace)\w*/],
   ['Repair', /(?:repai?r|ripara)\w*/],
   ['Rework', /(?:re-?work|retraba|nacharbeit)\w*/],
@@ -38,6 +41,6 @@ export function dispositionNote(text: string): string {
 
 const withoutDisposition = (text: string): string =>
   text.replace(
-    /^(?:re-?work|repair|use[\s-]*as[\s-]*is|reject(?:\s*\/\s*(?:scrap|replace))?)(?:\s*[-–—:]|(?=\s*(?:\n|$))|(?=\sper\s))/i,
+    /^(?:re-?work|repair|(?:use|accept)[\s-]*as[\s-]*is|reject(?:\s*\/\s*(?:scrap|replace))?)(?:\s*[-–—:]|(?=\s*(?:\n|$))|(?=\sper\s))/i,
     '',
   )

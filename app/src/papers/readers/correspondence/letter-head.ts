@@ -58,6 +58,8 @@ export function addressee(
   { to, attention }: { to: string; attention: string },
   text: string,
 ): string {
+  // "Kimball Engineering – Attn: R. Valdez"
+  if (/ [–—-]$/.test(to) && attention) return `${to.slice(0, -2)}, Attn: ${attention}`
   if (to || kind !== 'Letter') return to || attention
   const [company, greeted] = addressAboveDate(text)
   if (greeted) return [company, `Attn: ${greeted}`].filter(Boolean).join(', ')

@@ -28,7 +28,7 @@ export const LETTER_WORDS = vocabulary(
     from: '',
     sender: 'originator',
     to: '',
-    addressee: 'recipient',
+    addressee: 'recipient addressed',
     attention: 'attn att',
     official: 'engineer consultant designer client contractor',
     cc: '',
@@ -100,7 +100,7 @@ export const REF: Labels = [
 export const YOUR_REF: Labels = [[['your ref', 'no']]]
 export const DATE: Labels = [[['date', 'issue time sent of letter transmittal raised'], ['sent']]]
 export const FROM: Labels = [[['from'], ['sender'], ['raised by'], ['signed', 'by']]]
-export const TO: Labels = [[['to'], ['addressee']]]
+export const TO: Labels = [[['to'], ['addressee', 'to']]]
 export const ATTENTION: Labels = [[['attention']]]
 export const COPIES: Labels = [[['cc'], ['copy to']]]
 export const SUBJECT: Labels = [[['subject']]]

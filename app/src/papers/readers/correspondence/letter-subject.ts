@@ -4,6 +4,7 @@ import { fold } from '../cell-kinds.ts'
 import { dateLike } from '../dates.ts'
 import { CLOSING, SALUTATION } from './closings.ts'
 import { isLetterNumber } from './letter-head.ts'
+import { LETTER_WORDS } from './letter-labels.ts'
 import { firstCell } from './lines.ts'
 
 /** A line that begins with a label: "References:", "Attn. M. Ruiz". */
@@ -25,13 +26,23 @@ export function wholeSubject(message: string, labelledSubject: string, mostLines
   const subject = reply + firstCell(line.slice(start))
   const below = lines.slice(at + 1, at + 1 + mostLines).map(line => line.trim())
   const end = below.findIndex(
-    line => !line || LABEL.test(line) || SALUTATION.test(line) || line.length > 110 || / {3}|\t/.test(line),
+    line =>
+      !line ||
+      LABEL.test(line) ||
+      isHeading(line) ||
+      SALUTATION.test(line) ||
+      line.length > 110 ||
+      / {3}|\t/.test(line),
   )
   // Without a blank line or a greeting only a small letter tells that the subject still goes on.
   const isText = below.findIndex(line => !/^\p{Ll}/u.test(line))
   const more = below.slice(0, end < 0 ? Math.max(isText, 0) : end)
   return [subject, ...more].join(' ')
 }
+
+/** "Query", above its text. */
+const isHeading = (line: string): boolean =>
+  /^\p{Lu}/u.test(line) && line.split(' ').every(word => LETTER_WORDS.wordsOf(word) !== null)
 
 /** "RFI #23: Orientation of valve HV-204" */
 export const subjectInTitle = (text: string): string =>

@@ -83,6 +83,8 @@ test('the addressee: a label, an address below the date, or only a person', () =
     ['12 March 2026\nDear Sir,\nthe films are ready.', ''],
   ]
   for (const [text, to] of cases) assert.equal(parseLetter(text).to, to, text)
+  const rfi = 'REQUEST FOR INFORMATION\nTo:   Kimball Engineering – Attn: Ruth Valdez   From:   K. Orr'
+  assert.equal(parseLetter(rfi).to, 'Kimball Engineering, Attn: Ruth Valdez')
 })
 
 test('a letter with the stamp of its addressee, signed by the company first', () => {
@@ -178,6 +180,14 @@ test('numbers of transmittals', () => {
     const letter = parseLetter(text)
     assert.deepEqual([letter.ref, letter.date], [ref, date], text)
   }
+})
+
+test('a reply that is asked for in the text, and a subject right above the next heading', () => {
+  const replyBy = (text: string) => parseLetter(`12 March 2026\nDear Sir,\n${text}\nYours faithfully,\nA. Roe`).replyBy
+  assert.equal(replyBy('Kindly confirm by 28 March 2026 that a second inspector will come.'), '2026-03-28')
+  assert.equal(replyBy('Please confirm that the pump will be there by 28 March 2026.'), '')
+  const query = `TECHNICAL QUERY\nTitle   Gasket of HX-02\nQuery\n${'Which gasket is right? '.repeat(6)}`
+  assert.equal(parseLetter(query).subject, 'Gasket of HX-02')
 })
 
 test('letters of other offices', () => {

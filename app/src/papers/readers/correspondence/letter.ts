@@ -108,7 +108,7 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
       to: addressee(kind, { to: value(TO), attention: value(ATTENTION) }, text),
       cc: value(COPIES) || (COPIES_BELOW.exec(message)?.[1] ?? ''),
       purpose,
-      replyBy: dayIn(value(REPLY_BY, isDated)),
+      replyBy: dayIn(value(REPLY_BY, isDated) || REPLY_ASKED.exec(message)?.[1]),
       question,
       response,
       responded: response && dayIn(signedDates(form).find(({ of }) => of.some(isOfReply))?.value),
@@ -124,6 +124,10 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
 
 /** "Subject: Re: supports" has one label. */
 const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
+
+/** "Kindly confirm by 28 March 2023"; what shall be done by a day is another matter. */
+const REPLY_ASKED =
+  /\b(?:please|kindly)\s+(?:advise|answer|confirm|reply|respond|revert)(?:\s+to\s+us)?\s+(?:by|before|(?:no|not)\s+later\s+than)\s+([^.;\n]{6,30})/i
 
 /** "c.c. Document Control", below the signature. */
 const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im

@@ -186,7 +186,7 @@ export const DISPOSITION: Labels = [
   [['correction', 'proposed immediate action']],
 ]
 export const CORRECTIVE: Labels = [
-  [['corrective', 'action preventive proposed taken plan by contractor supplier'], ['capa']],
+  [['corrective', 'action preventive proposed taken plan by contractor supplier prevent recurrence'], ['capa']],
   [['action', 'required taken proposed']],
 ]
 export const PREVENTIVE: Labels = [[['preventive action'], ['prevent recurrence', 'action'], ['preventive recurrence']]]

@@ -128,6 +128,8 @@ test('the disposition is the one that was chosen', () => {
     ['Disposition: Use as is - per engineering', note('Use as is', 'per engineering')],
     ['Disposition: Do not use as is. Scrap 2 x elbow', { disposition: 'Reject / replace' }],
     ['Disposition: Re-work per the repair procedure', { disposition: 'Rework' }],
+    ['Disposition: (✓) Accept as is   ( ) Repair   ( ) Scrap', { disposition: 'Use as is' }],
+    ['Disposition: Accept under concession', { disposition: 'Use as is' }],
     ['Disposition: x Rework', note('Rework', '')],
     ['Proposed Disposition (by contractor):\n(X) Repalr   ( ) Use as is', { disposition: 'Repair' }],
   ])
@@ -242,11 +244,26 @@ test('the weld is one of the project’s only when number and drawing leave no d
       ['Location / Item: Weld W12, ABC-ISO-102', w12],
       ['Weld No: W12\nDrawing: ABC-ISO-103', { weldNo: 'W12', weldId: undefined, location: 'ABC-ISO-103' }],
       ['Weld No: W12', { weldNo: 'W12', weldId: undefined, location: '' }],
-      ['Weld No: W13, W14', { weldNo: 'W-13', weldId: 'c', location: 'ABC-ISO-101' }],
+      ['Weld No: W13, W14', { weldNo: 'W-13, W14', weldId: 'c', location: 'ABC-ISO-101' }],
       ['Location: Weld 100% RT missing, pipe rack 3', { weldNo: '', location: 'Weld 100% RT missing, pipe rack 3' }],
     ],
     { knownWelds },
   )
+})
+
+test('a report names all its welds, as each of them waits for it', () => {
+  reads([
+    ['Weld(s): 4, 5', { weldNo: '4, 5' }],
+    ['Weld No.: FW-12 and FW-13', { weldNo: 'FW-12, FW-13' }],
+    ['Description:\nWelds FW-12, FW-13 and FW-14 have no fit-up record.', { weldNo: 'FW-12, FW-13, FW-14' }],
+    ['Description:\nWelds 4 and 5 mm of pipe beside it are cracked.', { weldNo: '4' }],
+    ['Description:\nWeld 12, 3 arc strikes on the pipe.', { weldNo: '12' }],
+  ])
+})
+
+test('a numbered heading with nothing below takes no text of the next', () => {
+  const text = '3. ROOT CAUSE\n4. PROPOSED DISPOSITION\n☐ Use as is ☒ Repair ☐ Reject\n100% RT of both welds.'
+  reads([[text, { cause: '', disposition: 'Repair' }]])
 })
 
 test('a Word table whose labels stand one below the other, over as many values', () => {

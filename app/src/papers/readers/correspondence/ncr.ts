@@ -101,7 +101,7 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const closedDate =
     dayIn(value(CLOSED_ON, isDated)) ||
     dayIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1]) ||
-    (named === 'Closed' ? dayIn(written) : '')
+    (named === 'Closed' ? dayIn(written) || dayIn(dates.findLast(({ of }) => of.includes('verified'))?.value) : '')
   const status = closedDate ? 'Closed' : named
   const due = dayIn(value(DUE, isDated))
   const reading = withFound(

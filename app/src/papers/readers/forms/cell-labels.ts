@@ -171,7 +171,9 @@ function unknownLabel(text: string, tokens: Token[], vocabulary: Vocabulary): Pl
 function isHeading(text: string, label: Token[], { isSubject }: Vocabulary): boolean {
   const isShort = /^\p{Lu}[^\s:]*(?: [^\s:]+){0,4} ?:(?:\s|$)/u.test(text)
   const isSentence = label.some(({ word }) => /^(?:is|are|was|were|has|have|following|follows)$/i.test(word))
-  return isShort && !isSentence && (text.trimEnd().endsWith(':') || wordsOf(label).some(isSubject))
+  // "Kimball Engineering – Attn: R. Valdez"
+  const isValue = label.some(({ word }, at) => /^[–—-]$/.test(word) && label.slice(at + 1).every(isPart))
+  return isShort && !isSentence && !isValue && (text.trimEnd().endsWith(':') || wordsOf(label).some(isSubject))
 }
 
 /** "P No." is the P-number; a P alone is no label. */

@@ -139,7 +139,8 @@ function below({ lines }: Form, { line, cell }: Field): string[][] {
 
 /** The text of a Word table has each cell on its line. */
 function oneBelowTheOther(lines: Cell[][], line: number): string[][] {
-  const isBare = (row?: Cell[]) => row?.length === 1 && !row[0]!.value && !row[0]!.labels.at(-1)!.values.length
+  const isBare = (row?: Cell[]) =>
+    row?.length === 1 && !SECTION.test(row[0]!.text) && !row[0]!.value && !row[0]!.labels.at(-1)!.values.length
   const isTitle = (row: Cell[]) => isLabelled(row[0]!.labels[0]!.words, TITLES)
   const { labels, last, values } = labelsAround(
     line,
@@ -149,6 +150,9 @@ function oneBelowTheOther(lines: Cell[][], line: number): string[][] {
   const own = values === labels ? lines[line + labels] : line === last && values ? lines[line + 1] : undefined
   return own ? [[own[0]!.value]] : []
 }
+
+/** "3. Root cause" heads its own lines, also when nothing is written there. */
+const SECTION = /^\d{1,2}[.)]\s/
 
 const TITLES: readonly Wording[] = [
   ['procedure spec', 'weld wps'],
