@@ -10,7 +10,7 @@ const NO_GRADE = String.raw`(?!(?:to|and|or|welded)\b|P[- ]?(?:No|Number|\d))`
 const NAMED_GRADE = String.raw`(?:Gr(?:ade)?|Type|TP|Cl(?:ass)?)\.?\s*${NO_GRADE}[A-Z0-9]{1,8}(?:-[A-Z0-9]{1,4})?(?!\w)`
 
 /** Such as B, WPB, F316L or 70; a measure that follows the specification is none. */
-const BARE_GRADE = String.raw`${NO_GRADE}(?!\d+(?:[.,/]\d|\s*(?:mm|in|["”″x×])))(?:[A-F]|[WLC][A-Z]{2}|[A-Z]{1,3}\d{1,4}[A-Z]{0,2}|\d{2,3}[A-Z]{0,2})(?!\w)`
+const BARE_GRADE = String.raw`${NO_GRADE}(?!\d+(?:[.,/]\d|\s*(?:mm|in|["”″x×])))(?:[A-F]|[WLC][A-Z]{2}|[A-Z]{1,3}\d{1,5}[A-Z]{0,2}|\d{2,3}[A-Z]{0,2})(?!\w)`
 
 const MATERIAL = String.raw`(?<!\w)(?:${CHROME_PIPE}|${SPECIFICATION}(?:(?:[\s-]*${NAMED_GRADE}){1,2}|[\s-]*${BARE_GRADE})?)`
 

@@ -1,6 +1,7 @@
 // What was welded for a procedure qualification: the two base metals and the test coupon.
 
-import { inches, lengthText } from '../../../trade/lengths.ts'
+import { inches, inchesOf, lengthsIn, lengthText } from '../../../trade/lengths.ts'
+import { odOf } from '../../../trade/nominal-sizes.ts'
 import { type Form, isLabelled, placesOf, rowsOf, valueFor, type Wording } from './fields.ts'
 import { withUnit } from './lines.ts'
 import { materialsIn, withoutMaterials } from './material-spec.ts'
@@ -106,8 +107,10 @@ const DIAMETER: readonly Wording[] = [
   ['pipe dia', 'outside'],
 ]
 
+const COUPON: readonly Wording[] = [['coupon', 'test'], ['pipe size']]
+
 export function couponOf(form: Form): CouponRead {
-  const coupon = valueFor(form, [['coupon', 'test']], Boolean)
+  const coupon = valueFor(form, COUPON, Boolean)
   const [, od = '', wall = ''] = (/plate/i.test(coupon) ? null : OD_BY_WALL.exec(coupon)) ?? []
   // A tension test has a column "Thickness"; only the coupon's stands beside its label.
   const isOfMetals = (line: number) => /^base (?:metal|material)s?\b/i.test(form.lines[line]![0]!.text)
@@ -127,9 +130,19 @@ export function couponOf(form: Form): CouponRead {
   }
 }
 
-/** NPS 6 is 6.625 in. across, and a bare 168 is millimetres. */
+/** NPS 6 is 6.625 in. across, which may stand beside it; and a bare 168 is millimetres. */
+/** '6" NPS (6.625")' */
+function besideNominal(text: string): string {
+  const lengths = lengthsIn(text)
+  const standard = lengths.flatMap(({ number }) => odOf(number) ?? [])
+  const isOutside = (length: number) => standard.some(od => Math.abs(od - length) < 0.01 && !Number.isInteger(od))
+  const outside = lengths.filter(({ unit }) => unit === 'in' || unit === 'mm').map(length => inchesOf(length)!)
+  return String(outside.find(isOutside) ?? '')
+}
+
 function outsideDiameter(diameter: string, coupon: string): string {
   const isNominal = /NPS|nominal|\bDN\b/i.test(diameter + coupon)
   const isBare = !/mm|in|["”″]/i.test(diameter) && (inches(diameter) ?? 0) > 24
-  return isNominal || isBare ? '' : lengthText(diameter)
+  if (isNominal) return besideNominal(`${diameter} ${coupon}`)
+  return isBare ? '' : lengthText(diameter)
 }

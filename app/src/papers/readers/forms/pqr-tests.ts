@@ -41,7 +41,37 @@ export function tensionTests(lines: string[]): TensionTestRead[] {
     const end = specimens.findIndex(({ numbers }) => numbers.length < 3)
     return specimens.slice(0, end < 0 ? undefined : end).map(specimenReader(heading))
   }
-  return []
+  return strengthsAlone(lines)
+}
+
+/** "Transverse tensile   T1   742 N/mm²" over "T2   748 N/mm²": some laboratories' summaries give no more. */
+function strengthsAlone(lines: string[]): TensionTestRead[] {
+  const at = lines.findIndex(
+    line => /\btens(?:ile|ion)\b/i.test(line) && specimenIn(line) && STATED_STRENGTH.test(line),
+  )
+  if (at < 0) return []
+  return [lines[at]!, ...ofSameSpecimens(lines, at)].flatMap(line => {
+    const [, strength = '', unit = ''] = STATED_STRENGTH.exec(line) ?? []
+    const uts = rounded(inKsi(measured(strength), unit))
+    return uts ? { width: '', thk: '', area: '', load: '', uts, breakIn: breakIn(line) } : []
+  })
+}
+
+const STATED_STRENGTH = /(?<![\d.,])(\d[\d.,]*) ?(MPa|N\/mm[2²]?|[kp]si)/
+
+/** "SB1", "TT-2" */
+const SPECIMEN = /^([A-Z]{1,3})[ -]?\d{1,2}$/
+const specimenIn = (line: string): string =>
+  cols(line)
+    .map(cell => SPECIMEN.exec(cell)?.[1])
+    .find(Boolean) ?? ''
+
+/** The name of a test may stand beside its first specimen alone, in a cell that reaches over all of them. */
+function ofSameSpecimens(lines: string[], at: number): string[] {
+  const kind = specimenIn(lines[at]!)
+  const below = lines.slice(at + 1, at + MOST_SPECIMENS)
+  const end = below.findIndex(line => SPECIMEN.exec(cols(line)[0] ?? '')?.[1] !== kind)
+  return kind ? below.slice(0, end < 0 ? undefined : end) : []
 }
 
 interface Specimen {
@@ -128,7 +158,10 @@ export const bendTests = (lines: string[]): BendTestRead[] =>
     const last = tests.at(-1)
     // Some PDFs put the result on the next line.
     if (last && !last.result) last.result = verdict(/^(?:not\s+)?\w+/i.exec(lines[at + 1] ?? '')?.[0] ?? '')
-    return tests
+    if (!last || tests.length > 1) return tests
+    const more = ofSameSpecimens(lines, at)
+    const isNamed = more.some(line => bendsOn(line).length > 0)
+    return [last, ...(isNamed ? [] : more.map(line => ({ type: last.type, result: verdict(line), remarks: '' })))]
   })
 
 function bendsOn(line: string): BendTestRead[] {

@@ -192,6 +192,29 @@ test('single lines', () => {
   assert.deepEqual([blank.pwht, blank.found.pwht, blank.empty], ['None', false, true])
 })
 
+test('a table of all tests: merged names, and the report of the mechanical ones', () => {
+  const form = parsePQR(`PQR No: PQR-2107
+Pipe size   6" NPS Sch 80 (168.3 mm OD x 10.97 mm WT)
+Run   Process   Filler Class   Interpass °C
+1   GTAW   ER2209   28
+2   GTAW   ER2209   134
+Test   Specimen   Result   Report No.
+Radiography   Full length   Acceptable   RT-2107
+Transverse tensile   TT1   742 N/mm², broke in parent metal   MT-8890
+TT2   748 N/mm², broke in parent metal
+Side bend, 4t   SB1   Acceptable   MT-8890
+SB2   Acceptable
+SB3   Rejected
+Welder's Name Luis Aranda Clock No. - Stamp No. SM-19`)
+  holds(form, { coupon: { form: 'pipe', od: '6.626', thk: '0.4319' }, interpass: '273', labReport: 'MT-8890' })
+  holds(form, { welder: 'SM-19', result: 'Rejected' })
+  assert.deepEqual(bends(form), ['Side Accept', 'Side Accept', 'Side Reject'])
+  assert.deepEqual(
+    form.tension.map(({ uts }) => uts),
+    ['107.618', '108.488'],
+  )
+})
+
 test('fillers of two processes', () => {
   const fillers = (text: string) => parsePQR(text).processes.map(read => `${read.filler} F${read.fNo} ${read.type}`)
   const process = 'Welding Process(es):  GTAW / SMAW\n'

@@ -5,13 +5,13 @@ import { statesNothing } from '../../../trade/lengths.ts'
 import { cleanId } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { withDaysInOrder } from './dates.ts'
-import { type Form, readForm, rowsOf, under, valueFor, type Wording } from './fields.ts'
+import { type Field, type Form, isLabelled, readForm, rowsOf, under, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { formLines } from './lines.ts'
 import { type BaseMetalRead, baseMetals, type CouponRead, couponOf } from './pqr-coupon.ts'
 import { type PqrProcessRead, processesOf } from './pqr-fillers.ts'
 import { type BendTestRead, bendTests, overallResult, type TensionTestRead, tensionTests } from './pqr-tests.ts'
-import { recordNumberOf } from './record-numbers.ts'
+import { recordNumber as numberIn, recordNumberOf } from './record-numbers.ts'
 import { withoutSecondLanguage } from './second-language.ts'
 import { interpassOf, preheatOf } from './temperatures.ts'
 import { testDate } from './test-date.ts'
@@ -92,7 +92,7 @@ export function parsePQR(text: unknown): PqrFormResult {
     bends,
     welder: stampOf(form),
     lab: valueFor(form, LABORATORY, isWritten),
-    labReport: recordNumberOf(form, REPORT),
+    labReport: reportOf(form),
     result: overallResult(lines, bends),
   }
   return { ...values, ...foundIn(values, pwht) }
@@ -125,7 +125,7 @@ const NUMBER: readonly Wording[] = [
 ]
 const WPS: readonly Wording[] = [
   ['pwps', 'no wps reference'],
-  ['wps', 'no preliminary followed record id'],
+  ['wps', 'no preliminary followed record id reference'],
 ]
 const LABORATORY: readonly Wording[] = [
   ['test conducted', 'by'],
@@ -137,6 +137,20 @@ const REPORT: readonly Wording[] = [
   ['report no', 'test laboratory'],
   ['test no'],
 ]
+
+/** A table of all tests names the report of each: that of the mechanical ones counts. */
+function reportOf(form: Form): string {
+  const isOfTable = ({ words, values, line }: Field) =>
+    !values.length && form.lines[line]!.length > 2 && isLabelled(words, [['report no']])
+  const column = form.fields.find(isOfTable)
+  if (!column) return recordNumberOf(form, REPORT)
+  const rows = form.lines.slice(column.line + 1)
+  const row = rows.find(cells => /\b(?:tens\w+|bend)\b/i.test(cells[0]!.text) && cells.length > column.cell)
+  return (
+    recordNumberOf({ ...form, fields: form.fields.filter(field => !isOfTable(field)) }, REPORT) ||
+    numberIn(row?.[column.cell]?.text ?? '')
+  )
+}
 
 const recordNumber = (form: Form, whole: string): string =>
   recordNumberOf(form, NUMBER) ||

@@ -1,7 +1,7 @@
 // The preheat and the interpass temperature of a procedure, in °F.
 
 import { tempF } from '../../../trade/written-values.ts'
-import { type Form, under, valueFor, type Wording } from './fields.ts'
+import { type Field, type Form, rowsOf, under, valueFor, type Wording } from './fields.ts'
 import { withUnit } from './lines.ts'
 
 const PREHEAT: readonly Wording[] = [['pre heat', 'temp min range qualified base metal']]
@@ -26,7 +26,21 @@ function both(form: Form): string[] {
 
 export function interpassOf(form: Form, whole: string): string {
   const read = (value: string) => tempF(inUnitOf(whole, value))
-  return read(valueFor(form, INTERPASS, value => read(value) !== '') || both(form)[1]!)
+  const written = rowsOf(form, INTERPASS).filter(({ cells }) => read(cells[0]!) !== '')
+  const stated = written.find(({ field }) => field.values.length > 0)
+  if (stated || !written[0]) return read(stated?.cells[0] ?? both(form)[1]!)
+  const passes = columnBelow(form, written[0].field).map(value =>
+    Number(read(withUnit(value, written[0]!.field.remark))),
+  )
+  return String(Math.max(...passes, Number(read(written[0].cells[0]!))))
+}
+
+/** A table of passes gives the temperature before each: the highest counts. */
+function columnBelow({ lines }: Form, { line, cell }: Field): string[] {
+  const width = lines[line]!.length
+  const rows = lines.slice(line + 1)
+  const end = rows.findIndex(row => row.length !== width)
+  return rows.slice(0, end < 0 ? undefined : end).map(row => row[cell]!.text)
 }
 
 /** A number without a unit is in °C on a form that knows no other. */

@@ -36,7 +36,8 @@ const NO_STAMP = /^(?:N[/.]?A\.?|NONE|NIL|CARD|RECORD|TEST|FORM|TB[AD]|\d{3}-\d\
 /** A stamp goes before an employee's number, wherever it stands. */
 const STAMP: readonly Wording[][] = [
   [
-    ['stamp', 'no welder operator id symbol'],
+    // "Clock No. –  Stamp No."
+    ['stamp', 'no welder operator id symbol clock'],
     ['symbol', 'welder no'],
     ['mark', 'welder id'],
   ],
