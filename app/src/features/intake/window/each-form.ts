@@ -1,5 +1,6 @@
 // Reads the forms of all files one after the other, and lets the window answer in between.
 import { type FormInFile, formsIn, type KindOfForm } from '../../../papers/readers/forms/forms-in-file.ts'
+import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { eachInTurn } from './pauses.ts'
 
@@ -9,7 +10,7 @@ export async function eachForm<Item>(
   read: (document: SortedDocument, form: FormInFile) => Item,
 ): Promise<Item[]> {
   const items = await eachInTurn(documents, document =>
-    eachInTurn(formsIn(document.text, kind), form => read(document, form)),
+    eachInTurn(formsIn(asPages(document).text, kind), form => read(document, form)),
   )
   return items.flat()
 }

@@ -12,6 +12,7 @@ import { isMetric } from '../../../papers/readers/forms/lines.ts'
 import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../../papers/readers/forms/wpq.ts'
 import { missingIn } from '../../../papers/readers/found.ts'
 import { knownNames } from '../../../papers/readers/scan-errors.ts'
+import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import { processesInField } from '../../../trade/processes.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -51,7 +52,7 @@ const newTestRow = (): TestRow => ({
 })
 
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
-  const texts = documents.map(({ text }) => text ?? '')
+  const texts = documents.map(document => asPages(document).text ?? '')
   const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
   const items = await eachForm(documents, 'wpq', (document, { text, page }): TestItem => {
     const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals, failure } = parseWPQ(text, isDayFirst)

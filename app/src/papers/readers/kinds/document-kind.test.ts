@@ -110,6 +110,16 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['Weld Log'], ['No.', 'Iso', 'Heat No', 'Root', 'Cap'], weld), 'weldlog')
   assert.equal(kind(['Stamp', 'Welder', 'Process', '2024', ''], ['', '', '', 'Jan', 'Feb', 'Mar']), 'continuity')
   assert.equal(kind(['Welder Continuity Log'], ['Date', 'Welder', 'Joint No', 'Process']), 'continuity')
+  const variables = [
+    ['Process', 'GTAW'],
+    ['Position', '6G'],
+    ['Pipe size', '2"'],
+    ['Thickness', '0.344'],
+    ['F-No.', '6'],
+  ]
+  assert.equal(kind(['WELDER QUALIFICATION RECORD'], ['Welder', 'T. Moran', 'Stamp', 'TM'], ...variables), 'wpq')
+  assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ['WPS No.', 'PH-1'], ...variables), 'wps')
+  assert.equal(kind(['PROCEDURE QUALIFICATION RECORD'], ['PQR No.', 'PH-1'], ...variables), '')
 })
 
 test('papers of other offices', () => {

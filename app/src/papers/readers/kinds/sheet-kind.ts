@@ -1,6 +1,7 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
 import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
+import { labelWords } from '../forms/label-words.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
@@ -39,10 +40,21 @@ const FORMS: [DocumentKind, RegExp][] = [
   ],
 ]
 
-function formKind(sheets: readonly ReaderSheet[]): DocumentKind | undefined {
+function formKind(sheets: readonly ReaderSheet[]): DocumentKind | '' | undefined {
   const top = sheets.flatMap(({ aoa }) => (aoa ?? []).slice(0, 5).flatMap(filled)).map(cell => cell.toUpperCase())
-  return FORMS.find(([, title]) => top.some(cell => title.test(cell)))?.[0]
+  const named = FORMS.find(([, title]) => top.some(cell => title.test(cell)))?.[0]
+  return named ?? (sheets.some(isWeldingForm) ? top.map(cell => titleKind([cell])).find(isOfWelding) : undefined)
 }
+
+/** Nothing is the kind of a procedure's qualification record. */
+const isOfWelding = (kind: DocumentKind | '' | undefined) => kind === 'wpq' || kind === 'wps' || kind === ''
+
+/** A form has its labels one below the other, "Process", "Position", "Thickness"; a register has them in one row. */
+const isWeldingForm = ({ aoa }: ReaderSheet): boolean =>
+  (aoa ?? []).slice(0, 40).filter(row => {
+    const words = (filled(row)[0] ?? '').split(/[\s/()]+/).filter(Boolean)
+    return words.length > 0 && words.every(word => labelWords(word) !== null)
+  }).length >= 5
 
 /** The first rule that fits all headers of all sheets decides. */
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
