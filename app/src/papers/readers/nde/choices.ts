@@ -1,10 +1,15 @@
 // Reads printed choices of which one is ticked: "☐ Accept ☒ Reject", "Accept [ ]   Reject [X]", "Acc __  Rej _X_".
 
 const TICKED = /\[ ?[x✓✔√*+] ?\]|\( ?[x✓✔√*+] ?\)|[☒☑■✔✓√●◉⊠]|_+ ?x ?_+/gi
-const EMPTY = /\[ ?\]|\( ?\)|[☐□❑❏○◯]|_{2,}/g
+const EMPTY = /\[ ?\]|\( ?\)|[☐□❑❏○◯]/g
 
-/** With every kind of box as ☒ or ☐. */
-export const withBoxes = (text: string) => text.replace(TICKED, ' ☒ ').replace(EMPTY, ' ☐ ')
+/** With every kind of box as ☒ or ☐. Beside other boxes a line is there to be written on: "☒ Accept ☐ Reject   Date: ____". */
+export function withBoxes(text: string): string {
+  const boxed = text.replace(TICKED, ' ☒ ').replace(EMPTY, ' ☐ ')
+  return EMPTY_BOX.test(boxed) ? boxed.replace(/(?:\b[a-z]+ ?: ?)?_{2,}/gi, ' ') : boxed.replace(/_{2,}/g, ' ☐ ')
+}
+
+const EMPTY_BOX = /☐/
 
 /**
  * The words that are ticked, empty when none is or nothing tells which box belongs to which word; nothing when the

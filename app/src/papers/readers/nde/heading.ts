@@ -9,7 +9,9 @@ import { type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 const WELD =
-  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*)\\b\\.?)?'
+  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*|examined|inspected|tested)\\b\\.?)?'
+/** "Welds examined: 1 thru 6", but "Welds examined: 6" counts them. */
+const EXAMINED = /\b(?:weld|joint|seam)s? (?:examined|inspected|tested)$/i
 /** "Schweißnaht-Nr. / Weld no.", "Bewertung / Evaluation" */
 const OTHER_LANGUAGE = String.raw`(?:[\p{L}][\p{L} .-]{1,30}/ ?)?`
 /** At the start of a cell, or with a colon: a comment may speak of "weld No. 5". */
@@ -31,7 +33,8 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
     }
     const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
     const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)
-    return /^[\w#-]*\d/.test(value) && !isSize ? weldsOfCell(value, prefixes) : []
+    const isCount = /^\d+$/.test(value) && EXAMINED.test(label[0].replace(/\W+$/, ''))
+    return /^[\w#-]*\d/.test(value) && !isSize && !isCount ? weldsOfCell(value, prefixes) : []
   })
 }
 
@@ -47,9 +50,23 @@ export function verdictsAcross(cells: readonly LayoutCell[], count: number): Ver
   return isAcross && RESULT_LABEL.test(label!) ? values.map(value => verdictOf(value)) : undefined
 }
 
+/** "Acceptable: ☒ Yes ☐ No", "Weld accepted?   Yes" */
+function answerOf(text: string): Verdict {
+  const said = ACCEPTABLE.exec(text)?.[1]
+  const answer = said && (tickedChoices(said) ?? said)
+  // "Yes  No" are printed for the pen, and "No. 12" is a weld.
+  if (!answer || /^(?:yes\W*no|no\W*yes|no\.? ?\d+)\b/i.test(answer)) return ''
+  return /^yes\b/i.test(answer) ? 'Accept' : /^no\b/i.test(answer) ? 'Reject' : ''
+}
+
+const ACCEPTABLE =
+  /^(?:(?:is|the|this|weld|joint|seam|result|final) )*(?:accept(?:ed|able)|satisfactory|passed)(?: ?\(?y(?:es)? ?\/ ?no?\)?)? ?[:?] *(.+)/i
+
 /** The result that a line gives for the whole report; empty when it gives none. */
 export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const texts = withTicksBeside(cells)
+  const answer = answerOf(texts.join('   '))
+  if (answer) return answer
   if (sentencesOf(texts.join('   ')).some(accepts)) return 'Accept'
   if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!)) return ''
   const line = withBoxes(texts.join('   '))
@@ -90,7 +107,7 @@ export const labelsObservations = (text: string): boolean => new RegExp(`^${OBSE
 
 const OBSERVATIONS = '(?:observations?|remarks?|comments?|findings?)'
 const OBSERVED = new RegExp(
-  String.raw`^(${OBSERVATIONS}\s*:?\s+)?((?:the )?(?:weld|joint)s? (?:(?:is|was|found|to be) )*)?((?:not |un)?accept(?:able|ed)|(?:un)?satisfactory|rejected)\s*(?:[.,;]|$)`,
+  String.raw`^(${OBSERVATIONS}\s*:?\s+)?((?:(?:the|this) )?(?:weld|joint)s? (?:(?:is|was|found|to be) )*)?((?:not |un)?accept(?:able|ed)|(?:un)?satisfactory|rejected)\s*(?:[.,;]|$|(?:(?:as )?per|to(?! be)|in accordance)\b(?!.*\b(?:after|when|once|repair\w*|subject|except|but)\b))`,
   'i',
 )
 

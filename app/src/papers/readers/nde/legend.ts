@@ -14,7 +14,7 @@ export function legendOf(text: unknown): Map<string, Verdict> {
     // "VT: accepted" alone is a result.
     if (explained.length < 2 && !/=/.test(line)) continue
     for (const [, letter = '', words = ''] of explained) {
-      const meaning = resultOf(words.replace(/\bfulfil\w*/i, 'accept')) || 'Unclear'
+      const meaning = resultOf(words.replace(/\bfulfil\w*/i, 'accept').replace(/^cut$/i, 'cut out')) || 'Unclear'
       const other = legend.get(letter)
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }

@@ -777,3 +777,35 @@ test('letters that the report explains are results under Remarks, and a weld num
   assert.deepEqual(rows, { '/B3-NW TF': 'Accept', '/B3-NW BF': 'Reject' })
   assert.deepEqual(unmatched, [])
 })
+
+test('what a sheet says of its one weld, as different offices print it', () => {
+  const cases: [said: string, result: string][] = [
+    ['Disposition: ☒ Accept ☐ Reject   Signature: _______', 'Accept'],
+    ['Results: [ ] Acceptable [X] Rejectable Date: ____', 'Reject'],
+    ['Weld accepted: ☒ Yes ☐ No', 'Accept'],
+    ['Acceptable? No, crack 12 mm', 'Reject'],
+    // Printed for the pen.
+    ['Acceptable: Yes   No', ''],
+    ['Accepted: No. 12', ''],
+    ['Examination results: No rejectable indications', 'Accept'],
+    ['This weld is acceptable per ASME B31.3.', 'Accept'],
+    ['The weld is acceptable per ASME B31.3 after repair.', ''],
+  ]
+  for (const [said, result] of cases)
+    assert.deepEqual(read(`ULTRASONIC REPORT\nWeld No.: W-7\n${said}`, log('/W-7'), []).rows, { '/W-7': result }, said)
+})
+
+test('a checklist names the welds that it covers, a mere count names none', () => {
+  const sheet = (welds: string) =>
+    read(`VISUAL REPORT\n${welds}   Examiner: P. Lund\nResult: Accept`, log('/1', '/2', '/3'), [])
+  assert.deepEqual(sheet('Welds Examined: 1 thru 3').rows, { '/1': 'Accept', '/2': 'Accept', '/3': 'Accept' })
+  assert.deepEqual(sheet('Welds Examined: 3').rows, {})
+})
+
+test('seams with a letter, and a result that stands for a cut', () => {
+  const text = `Seam   Film    Result
+A      A0-A1   A
+B      B0-B1   C
+A = Accept, C = Cut out`
+  assert.deepEqual(read(text, log('/A', '/B')).rows, { '/A': 'Accept', '/B': 'Reject' })
+})

@@ -50,10 +50,14 @@ export function resultInWords(text: unknown): ExamResult {
 
 /** What was seen: "NRI", "no defects found". It accepts a weld where it stands for the result. */
 const SEEN =
-  /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |surface )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi
+  /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |detectable |apparent |surface(?:[ -]breaking)? |relevant \w+ )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi
 
 /** What offices write in place of accept and reject. */
 const OTHER_WORDS: [RegExp, string][] = [
+  [
+    /\b(?:no|free (?:of|from)|without) (?:any )?(?:rejectable|unacceptable) (?:\w+ )?(?:indications?|defects?|discontinuit(?:y|ies)|imperfections?|flaws?)\b/gi,
+    'NRI',
+  ],
   [/\b(?:un|non)-? ?(?=acc|sat)/gi, 'not '],
   [
     /\b(?:do(?:es)?|did) not (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,

@@ -143,3 +143,17 @@ test('a column named after the only method holds its results', () => {
     ],
   )
 })
+
+test('a remark on the weld that one method rejects leaves the other method as it is', () => {
+  const { rows } = parseNDESheet(
+    [{ Iso: 'ISO-1', Weld: 'W-1', 'VT Result': 'ACC', 'RT Result': 'REJ', Remarks: 'Repair' }],
+    known,
+  )
+  assert.deepEqual(
+    rows.map(({ method, result }) => [method, result]),
+    [
+      ['VT', 'Accept'],
+      ['RT', 'Reject'],
+    ],
+  )
+})

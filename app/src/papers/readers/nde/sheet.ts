@@ -66,13 +66,18 @@ export function parseNDESheet(
     const lead = Object.values(record).find(cell => String(cell ?? '').trim() !== '')
     return !isFooter(String(lead ?? '').trim())
   }
-  const examinations = (records ?? [])
-    .filter(isOfWeld)
-    .flatMap(record => partsOf(JSON.stringify(Object.keys(record)))(record))
+  const examinations = (records ?? []).filter(isOfWeld).flatMap(record => {
+    const parts = partsOf(JSON.stringify(Object.keys(record)))(record)
+    const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
+    // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
+    const isExplained = read.some(({ row }) => row.verdict === 'Reject')
+    return isExplained && read.length > 1
+      ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
+      : read
+  })
   const rows: Row[] = []
   let above: Row[] = []
-  for (const { method, row: record } of examinations) {
-    const row = readerOf(method)(record)
+  for (const { method, row } of examinations) {
     row.entry.method ||= method
     const { weldNo } = row.entry
     if (weldNo) {
@@ -123,11 +128,11 @@ function recordReader(
   isDayFirst: boolean,
   method: NdeMethod | '',
   title: string,
-): (record: Record<string, unknown>) => Row {
+): (record: Record<string, unknown>, withoutRemarks?: boolean) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
   let measuredIn = (_cells: readonly string[]): Measured => ({})
-  return record => {
+  return (record, withoutRemarks = false) => {
     const keys = Object.keys(record)
     if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
       headers = keys
@@ -152,7 +157,7 @@ function recordReader(
         method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
         technician: cells[columns.technician] ?? '',
       },
-      verdict: verdictOfRow(cells, columns),
+      verdict: verdictOfRow(cells, withoutRemarks ? { ...columns, remarks: [] } : columns),
       view: cells[columns.view] ?? '',
       measured: measuredIn(cells),
     }
