@@ -5,11 +5,11 @@ import type { LayoutCell } from '../document.ts'
 import { tickedChoices, withBoxes } from './choices.ts'
 import { isFooter } from './findings.ts'
 import { resultInWords } from './results.ts'
-import { type Verdict, verdictOf } from './verdicts.ts'
+import { standing, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 const WELD =
-  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*|examined|inspected|tested)\\b\\.?)?'
+  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|i\\.?d\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*|examined|inspected|tested)\\b\\.?)?'
 /** "Welds examined: 1 thru 6", but "Welds examined: 6" counts them. */
 const EXAMINED = /\b(?:weld|joint|seam)s? (?:examined|inspected|tested)$/i
 /** "Schweißnaht-Nr. / Weld no.", "Bewertung / Evaluation" */
@@ -99,15 +99,28 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
 
 /** "Observations" over or before "Not acceptable, undercut"; of a weld that is named it needs no label. */
 export function verdictOfObservation(text: string, isBelowLabel: boolean): Verdict {
-  const [, label = '', weld = '', said = ''] = OBSERVED.exec(text) ?? []
-  return label || weld || isBelowLabel ? resultInWords(said) : ''
+  const [, label = '', said = ''] = OBSERVED.exec(text) ?? []
+  return (label || isBelowLabel ? resultInWords(said) : '') || sentencesOf(text).map(ofWeld).reduce(standing, '')
 }
+
+/** "This weld is acceptable per ASME B31.3.", "The weld does not comply." */
+function ofWeld(sentence: string): Verdict {
+  // "Acceptable per ASME B31.3 after repair"
+  const said = (OF_WELD.exec(sentence)?.[1] ?? '').replace(/\bper (?:[\w./-]+ ){1,6}?(?=after\b)/i, '')
+  const result = RULE.test(said) ? '' : resultInWords(said)
+  const isSure = result === 'Reject' || (result === 'Accept' && !isDoubtful(said) && !LIMITED.test(said))
+  return isSure ? result : ''
+}
+
+const OF_WELD =
+  /^(?:(?:the|this) )?(?:(?:weld|joint|seam)s?|examined area|area examined) ((?:is|are|was|were|has|have|does|did|found|considered|(?:not |un)?accept\w*|(?:un)?satisf\w*|reject\w*|pass\w*|fail\w*|conform\w*|compl(?:y|ies)|meets?)\b.*)/i
+const RULE = /\b(?:shall|must|will|if|may|when)\b/i
 
 export const labelsObservations = (text: string): boolean => new RegExp(`^${OBSERVATIONS}\\W*$`, 'i').test(text)
 
-const OBSERVATIONS = '(?:observations?|remarks?|comments?|findings?)'
+const OBSERVATIONS = '(?:observations?|remarks?|comments?|findings?|(?:(?:test|exam\\w*|inspection) )?results?)'
 const OBSERVED = new RegExp(
-  String.raw`^(${OBSERVATIONS}\s*:?\s+)?((?:(?:the|this) )?(?:weld|joint)s? (?:(?:is|was|found|to be) )*)?((?:not |un)?accept(?:able|ed)|(?:un)?satisfactory|rejected)\s*(?:[.,;]|$|(?:(?:as )?per|to(?! be)|in accordance)\b(?!.*\b(?:after|when|once|repair\w*|subject|except|but)\b))`,
+  String.raw`^(${OBSERVATIONS}\s*:?\s+)?((?:not |un)?accept(?:able|ed)|(?:un)?satisfactory|rejected)\s*(?:[.,;]|$)`,
   'i',
 )
 
@@ -135,7 +148,7 @@ const OF_ALL = [
   /^no (?:relevant|recordable|rejectable|reportable) (?:indications?|defects?|discontinuit\w+) (?:(?:was|were) )?(?:found|noted|observed|detected|seen|recorded)\b/i,
 ]
 const LIMITED =
-  /\b(?:except|excluding|unless|other|others|remaining|rest|apart from|but|if|shall|must|to be (?!accept)|on [a-z]+-?\d)/i
+  /\b(?:except|excluding|unless|other|others|remaining|rest|apart from|but|if|shall|must|after|once|repair\w*|to be (?!accept|free)|on [a-z]+-?\d)/i
 
 /** "Accept   X      Reject": a lone X belongs to the word that it stands nearer to. */
 function withTicksBeside(cells: readonly LayoutCell[]): string[] {

@@ -38,7 +38,7 @@ export function findingsInTables(
   const legend = legendOf(textOf(layout))
   const readRow = rowReader(known, findDrawing, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
-    const columns = hasResults(named) ? named : { ...named, results: explainedColumns(parts, legend) }
+    const columns = hasResults(named) ? named : { ...named, results: explainedColumns(parts, named, legend) }
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) => {
@@ -89,16 +89,20 @@ const TITLES: [Verdict, RegExp][] = [
 ]
 
 /**
- * "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair", as do "Remarks"
- * that are nothing else, and "Pass" where it is ticked or crossed: else it counts the runs of the weld.
+ * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as does any column
+ * that has nothing else, and "Pass" where it is ticked or crossed: else it counts the runs of the weld.
  */
-function explainedColumns(parts: readonly LayoutTable[], legend: ReadonlyMap<string, Verdict>): number[] {
-  const rows = parts.flatMap(table => table.rows)
+function explainedColumns(
+  parts: readonly LayoutTable[],
+  { weld, conditions }: Columns,
+  legend: ReadonlyMap<string, Verdict>,
+): number[] {
+  const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
   return parts[0]!.headers.flatMap((header, at) => {
     const cells = rows.map(row => row[at]).filter(Boolean)
     const isExplained =
       (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
-      (/^remarks?$/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!)))
+      (!conditions.includes(at) && cells.length > 0 && cells.every(cell => legend.has(cell!)))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&

@@ -55,7 +55,12 @@ const SEEN =
 /** What offices write in place of accept and reject. */
 const OTHER_WORDS: [RegExp, string][] = [
   [
-    /\b(?:no|free (?:of|from)|without) (?:any )?(?:rejectable|unacceptable) (?:\w+ )?(?:indications?|defects?|discontinuit(?:y|ies)|imperfections?|flaws?)\b/gi,
+    /\b(?:no|without) (?:any )?(?:rejectable|unacceptable) (?:\w+ )?(?:indications?|defects?|discontinuit(?:y|ies)|imperfections?|flaws?)\b/gi,
+    'NRI',
+  ],
+  // "Free of defects?" asks.
+  [
+    /(?<!not )\bfree (?:of|from) (?:any )?(?:\w+ ){0,2}(?:indications?|defects?|discontinuities|imperfections?|flaws?)\b(?! ?[:?])/gi,
     'NRI',
   ],
   [/\b(?:un|non)-? ?(?=acc|sat)/gi, 'not '],
