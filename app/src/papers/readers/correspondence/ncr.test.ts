@@ -264,6 +264,8 @@ test('a report names all its welds, as each of them waits for it', () => {
 test('a numbered heading with nothing below takes no text of the next', () => {
   const text = '3. ROOT CAUSE\n4. PROPOSED DISPOSITION\n☐ Use as is ☒ Repair ☐ Reject\n100% RT of both welds.'
   reads([[text, { cause: '', disposition: 'Repair' }]])
+  const lettered = 'A. DETAILS\nJ-08 was cut out.\nB. ROOT CAUSE\nC. DISPOSITION\n☐ Use as is ☒ Reject\nNew pup piece.'
+  reads([[lettered, { description: 'J-08 was cut out.', cause: '', disposition: 'Reject / replace' }]])
 })
 
 test('a Word table whose labels stand one below the other, over as many values', () => {

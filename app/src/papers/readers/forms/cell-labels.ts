@@ -44,6 +44,8 @@ export function readCell(cell: string, vocabulary: Vocabulary): Cell {
   const { wordsOf: labelWords, isSmall } = vocabulary
   const text = withoutTranslation(cell, vocabulary)
     .replace(NUMBERING, '')
+    // "D. DISPOSITION", but not "D. Whitlock"
+    .replace(/^[A-H]\. (?=(\S+))/, (letter, word) => (labelWords(word) ? '' : letter))
     .replace(/^(?:[A-Z] ){2,5}[A-Z](?= )/, spread => spread.replaceAll(' ', ''))
     .replace(/(?<=\b(?:no|rev|min|max|temp))\.(?=\d)/gi, '. ')
   if (text.length > 400 || PROCESS.test(text)) return { text: cell, value: cell, labels: [] }

@@ -152,7 +152,7 @@ function oneBelowTheOther(lines: Cell[][], line: number): string[][] {
 }
 
 /** "3. Root cause" heads its own lines, also when nothing is written there. */
-const SECTION = /^\d{1,2}[.)]\s/
+const SECTION = /^(?:\d{1,2}[.)]|[A-H]\.)\s/
 
 const TITLES: readonly Wording[] = [
   ['procedure spec', 'weld wps'],

@@ -54,8 +54,8 @@ export function valueCells(cells: string[]): string[] {
 export function withUnit(value: string, label = ''): string {
   const unit = /°\s?F|\bin\b(?!\s*mm)/i.test(label) ? undefined : /mm|°\s?C|(?<=^\(|\d\s?)C(?!\w)/i.exec(label)?.[0]
   if (!unit || /\d\s*(?:mm|in\b|["”″]|[°º]|[CF]\b)|\bNPS|\bsch/i.test(value)) return value
-  // "2t" is twice the coupon's thickness.
-  return value.replace(/\d+(?:[.,]\d+|\s\d+\/\d+|\/\d+)?(?![.,]?\d| ?t\b)/gi, number => `${number} ${unit}`)
+  // "2t" is twice the coupon's thickness, "141: 3.0" that of a process.
+  return value.replace(/\d+(?:[.,]\d+|\s\d+\/\d+|\/\d+)?(?![.,]?\d| ?t\b| ?: )/gi, number => `${number} ${unit}`)
 }
 
 /** Whether a paper gives its measures in millimetres. Pipe of 6" is called so everywhere. */

@@ -1,5 +1,5 @@
 // The pipe diameters that a WPS or a welder's test qualifies, as the form writes them: "2 7/8 in. and over".
-import { cellsOf, readForm, type Wording } from './fields.ts'
+import { cellsOf, readForm, rowsOf, type Wording } from './fields.ts'
 import { valueCells } from './lines.ts'
 
 const OF_PIPE: readonly Wording[] = [
@@ -19,7 +19,8 @@ export const ofBoth = (cells: string[]): string[] => (cells.length === 1 ? cells
 /** Wire has a diameter too, and a size may be that of the coupon. */
 const ANY: readonly Wording[] = [['dia'], ['pipe size', 'range qualified nominal']]
 
-export function diameterOf(lines: string[]): string {
+/** `isOfTest`: an outside diameter alone is then that of the coupon, and tells nothing of the range. */
+export function diameterOf(lines: string[], { isOfTest = false } = {}): string {
   // "☒ Pipe (enter diameter if pipe or tube)"
   const form = readForm(lines.map(line => line.replace(/^.{0,40}\benter diameter\b[^)]{0,40}\)?/i, 'Pipe diameter')))
   const written = (cells: string[]) => qualified(cells).replace(/^groove\W*/i, '')
@@ -28,7 +29,10 @@ export function diameterOf(lines: string[]): string {
     /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b|^(?:all|unlimited)\b/i.test(written(cells))
   const withWall = ofBoth(cellsOf(form, WITH_WALL, cells => ofBoth(cells).length === 2))
   if (withWall[0]) return withWall[0]
-  return written(cellsOf(form, OF_PIPE, isDiameter)) || written(cellsOf(form, ANY, isRange))
+  const isCoupon = ({ field, cells }: ReturnType<typeof rowsOf>[number]) =>
+    isOfTest && cells.length === 1 && !isRange(cells) && !field.words.some(word => /^(?:range|qualified)$/.test(word))
+  const qualifying = rowsOf(form, OF_PIPE).find(row => isDiameter(row.cells) && !isCoupon(row))
+  return written(qualifying?.cells ?? []) || written(cellsOf(form, ANY, isRange))
 }
 
 /** "1.0 and over", "NPS 2 and over", "All" or an empty field; any other words begin the next field of the line. */

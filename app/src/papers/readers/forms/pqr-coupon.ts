@@ -133,7 +133,7 @@ export function couponOf(form: Form): CouponRead {
 /** NPS 6 is 6.625 in. across, which may stand beside it; and a bare 168 is millimetres. */
 /** '6" NPS (6.625")' */
 function besideNominal(text: string): string {
-  const lengths = lengthsIn(text)
+  const lengths = lengthsIn(text.replace(/[()]/g, ' ; '))
   const standard = lengths.flatMap(({ number }) => odOf(number) ?? [])
   const isOutside = (length: number) => standard.some(od => Math.abs(od - length) < 0.01 && !Number.isInteger(od))
   const outside = lengths.filter(({ unit }) => unit === 'in' || unit === 'mm').map(length => inchesOf(length)!)

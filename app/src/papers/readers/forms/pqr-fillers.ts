@@ -78,7 +78,7 @@ function inRows(form: Form, lines: string[]): PqrProcessRead[] {
 function forEach(cells: string[], count: number): string[] {
   if (cells.length === count) return cells
   // "5.28 5.5", "ER80S-B2 / E8018-B2"
-  const parted = [/\s+\/\s+|\s*[,;&]\s*|\s+and\s+/i, /\s+/].map(gap => cells[0]?.split(gap) ?? [])
+  const parted = [/\s+[/+]\s+|\s*[,;&]\s*|\s+and\s+/i, /\s+/].map(gap => cells[0]?.split(gap) ?? [])
   return (cells.length === 1 && parted.find(values => values.length === count)) || []
 }
 

@@ -216,6 +216,11 @@ Welder's Name Luis Aranda Clock No. - Stamp No. SM-19`)
 })
 
 test('fillers of two processes', () => {
+  const plus = parsePQR('PQR No. 9\nProcess   GTAW + SMAW\nFiller Metal   ER70S-G + E7018   F No.   6 + 4')
+  assert.deepEqual(
+    plus.processes.map(({ fNo }) => fNo),
+    ['6', '4'],
+  )
   const fillers = (text: string) => parsePQR(text).processes.map(read => `${read.filler} F${read.fNo} ${read.type}`)
   const process = 'Welding Process(es):  GTAW / SMAW\n'
   assert.deepEqual(

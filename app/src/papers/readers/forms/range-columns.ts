@@ -6,7 +6,23 @@ const MOST = /^(?:to|max(?:imum|\.)?)(?: (?:qualified|range))?$/i
 const UNIT = /^\(?(?:mm|in(?:ch)?\.?)\)?$/i
 
 /** The lines with each such range in one cell, and without the wider ranges of fillet welds. */
-export const withRanges = (lines: string[]): string[] => withRangesJoined(withoutFillets(lines))
+export const withRanges = (lines: string[]): string[] => withRangesJoined(withoutFillets(turned(lines)))
+
+/** "Position   F-No." over "Actual   6G   4" and "Qualified   All   1-4": each variable gets a line of its own. */
+function turned(lines: string[]): string[] {
+  return lines.flatMap((line, at) => {
+    if (isTable(lines, at - 1) || isTable(lines, at - 2)) return []
+    if (!isTable(lines, at)) return line
+    const [actual, qualified] = [cols(lines[at + 1]!), cols(lines[at + 2]!)]
+    return cols(line).map((name, column) => [name, actual[column + 1], qualified[column + 1]].join('   '))
+  })
+}
+
+function isTable(lines: string[], at: number): boolean {
+  const [names, actual, qualified] = [0, 1, 2].map(below => cols(lines[at + below] ?? ''))
+  const isWide = names!.length > 2 && [actual, qualified].every(row => row!.length === names!.length + 1)
+  return isWide && /^(?:actual|tested|test|used)\b/i.test(actual![0]!) && /^(?:range|qualified)\b/i.test(qualified![0]!)
+}
 
 /** "Groove   Fillet" under "Range qualified": a form that has both asks the groove's of a register. */
 function withoutFillets(lines: string[]): string[] {

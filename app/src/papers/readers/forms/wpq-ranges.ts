@@ -179,7 +179,9 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     const fNo = processes.length > 1 ? (fNumbers[at] ?? fNumbers[0] ?? '') : fNumbers.join(', ')
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
-    const thickness = walls(ownDeposit(process, at, lines) || partOf(ofGroove(deposit(form, 1)), at, processes.length))
+    const thickness = walls(
+      ownDeposit(process, at, lines) || partOf(ofGroove(deposit(form, 1)), process, at, processes.length),
+    )
     return { process, ...thickness, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
 }
@@ -206,8 +208,11 @@ function deposit(form: Form, processes: number): string[] {
 /** The range for fillet welds stands behind that for grooves, and allows more. */
 const ofGroove = (cells: string[]): string => cells.find(cell => thicknessRange(cell)) ?? cells.at(-1) ?? ''
 
-/** "3.0 to 6.0 / 3.0 to 8.2" for two processes. */
-function partOf(cell: string, at: number, count: number): string {
+/** "3.0 to 6.0 / 3.0 to 8.2" for two processes, or "141: 3.0 to 6.0; 111: 3.0 to 8.2". */
+function partOf(cell: string, process: string, at: number, count: number): string {
+  const named = cell.split(/[;,/] /).map(part => part.split(/: ?/))
+  const own = named.find(([name, range]) => range && processesInField(name).join() === process)
+  if (own) return own[1]!
   const parts = count > 1 ? cell.split(/\s+\/\s+/) : [cell]
   return parts.length === count ? parts[at]! : ''
 }
@@ -240,5 +245,7 @@ const IS_POSITION = /\b(?:[1-6][GF]R?|all|any|flat|horizontal|vertical|overhead|
 function positionsQualified(form: Form): string {
   const rows = rowsOf(form, POSITION).filter(({ cells }) => IS_POSITION.test(cells.at(-1)!))
   const range = rows.find(({ field, cells }) => cells.length > 1 || field.words.includes('qualified'))
-  return (range ?? rows.at(-1))?.cells.findLast(cell => IS_POSITION.test(cell)) ?? ''
+  const position = (range ?? rows.at(-1))?.cells.findLast(cell => IS_POSITION.test(cell)) ?? ''
+  // "Roll ☐ Fixed ☒ 6G"
+  return /[☐☒]/.test(position) ? (position.match(/\b[1-6][GF]R?\b/g) ?? []).join(', ') : position
 }

@@ -252,3 +252,33 @@ test('a test that was not passed is known, in whatever words the form says so', 
   for (const name of ['asme-qw-484a', 'aws-two-dates', 'blank', 'boxes', 'iso-9606'])
     assert.equal(paper(name).failure, '')
 })
+
+test('ranges that name their process, and variables that stand side by side', () => {
+  const ranges = (text: string) =>
+    parseWPQ(text).quals.map(({ process, maxThk, diaQual, positions, fNo }) => [
+      process,
+      maxThk,
+      diaQual,
+      positions,
+      fNo,
+    ])
+  const iso = `Welding process(es)   141 / 111   141, 111
+Deposited thickness (mm)   141: 3.0 / 111: 8.0   141: 3.0 to 6.0; 111: 3.0 to 16.0`
+  assert.deepEqual(ranges(iso), [
+    ['GTAW', '0.2362', '', '', ''],
+    ['SMAW', '0.6299', '', '', ''],
+  ])
+  const across = `PROCESS 1: SMAW
+Position   F-No.   Deposit   Pipe dia.
+Actual   3G   4   0.500"   Plate
+Qualified   F, H, V   1 - 4   Max. to be welded   24" and over`
+  assert.deepEqual(ranges(across), [['SMAW', 'Unlimited', '24" and over', 'F, H, V', '1–4']])
+})
+
+test('the pipe of a pipeline welder’s test is not what he is qualified for', () => {
+  const text = `WELDER QUALIFICATION REPORT
+Welding Process   SMAW   Weld Position   Roll ☐ Fixed ☒ 6G
+Pipe Spec.   API 5L X52   Outside Diameter   12.75"`
+  const [qual] = parseWPQ(text).quals
+  assert.deepEqual([qual?.positions, qual?.diaQual], ['6G', ''])
+})

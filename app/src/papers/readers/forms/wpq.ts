@@ -39,7 +39,7 @@ export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   )
   const form = readForm(lines)
   const identity = identityOf(form, lines)
-  const diaQual = diameterOf(lines)
+  const diaQual = diameterOf(lines, { isOfTest: true })
   const quals = qualifiedProcesses(form, lines).map(read => {
     const row = { ...read, diaQual: read.diaQual || diaQual }
     return { ...row, found: marksOf(row, ROW_MARKS) }
@@ -61,7 +61,7 @@ const WPS: readonly Wording[] = [
   ['procedure', 'weld spec no id followed reference'],
 ]
 const WPQ: readonly Wording[][] = [
-  [['wpq', 'no record id']],
+  [['wpq', 'no record id report']],
   [
     ['record no', 'qualification welder test performance'],
     ['certificate no', 'qualification welder test'],
