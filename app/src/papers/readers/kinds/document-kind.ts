@@ -134,6 +134,16 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /\b(?:WELD|JOINT)S? ?(?:NO|#|ID)/.test(text) &&
       !isMillTest(text),
   ],
+  // What British offices call the report of an examination.
+  [
+    'nde',
+    ({ top, text }) =>
+      /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL) (?:TEST(?:ING)?|INSPECTION|EXAMINATION) CERTIFICATE/.test(
+        top,
+      ) &&
+      /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text) &&
+      !OF_PERSON.test(text),
+  ],
   // An ultrasonic report speaks of discontinuities.
   [
     'continuity',

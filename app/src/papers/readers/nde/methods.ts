@@ -12,7 +12,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ['UT', /\butt?\b|ultrason/i],
   ['MT', /\bmt\b|\bmpi\b|magnetic[\s-]*particle/i],
   ['PT', /\bpt\b|\b[ld]pi\b|penetrant/i],
-  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test)/i],
+  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|checklist)/i],
   ['PMI', /\bpmi\b|positive\s*material/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
   ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],

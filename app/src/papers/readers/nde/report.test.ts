@@ -809,3 +809,17 @@ B      B0-B1   C
 A = Accept, C = Cut out`
   assert.deepEqual(read(text, log('/A', '/B')).rows, { '/A': 'Accept', '/B': 'Reject' })
 })
+
+test('a plus is a tick, and a remark that begins with its result is one', () => {
+  const ticks = read(
+    'Weld No   Film   Accept   Repair\nS-1       1      +\nS-2       1               +',
+    log('/S-1', '/S-2'),
+  )
+  assert.deepEqual(ticks.rows, { '/S-1': 'Accept', '/S-2': 'Reject' })
+  const remarks = `Weld No.   Film Nos.   Remarks
+W-1        1, 2, 3     Acceptable, minor porosity
+W-2        1, 2, 3     Acceptable, film 2 to be reshot
+W-3        1, 2, 3     Film 2: lack of fusion, to be repaired`
+  const { rows } = read(remarks, log('/W-1', '/W-2', '/W-3'))
+  assert.deepEqual(rows, { '/W-1': 'Accept', '/W-2': '', '/W-3': 'Reject' })
+})

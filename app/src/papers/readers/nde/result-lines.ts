@@ -79,13 +79,14 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
     })
 }
 
-const LEAST_PROSE = 50
+/** Of a sentence that may go on in the next line, in letters. */
+const PROSE = { least: 50, most: 500 }
 
 /** "Weld W-4 was found" and "rejectable due to a crack." are one sentence. */
 const withoutWraps = (written: string[]): string[] =>
   written.reduce<string[]>((whole, line) => {
     const above = whole.at(-1) ?? ''
-    const isProse = above.length >= LEAST_PROSE && !/\S {2}|[.:;]$/.test(above.trim())
+    const isProse = above.length >= PROSE.least && above.length <= PROSE.most && !/\S {2}|[.:;]$/.test(above.trim())
     if (isProse && /^[a-z]{2,}(?: \S+)*$/.test(line.trim())) whole.push(`${whole.pop()!.trimEnd()} ${line.trim()}`)
     else whole.push(line)
     return whole

@@ -150,6 +150,10 @@ export function rowReader(
   }
 }
 
+/** "Acceptable", and "Acceptable, minor porosity", but not "Acceptable, film 2 to be reshot". */
+const OWN_ACCEPT =
+  /^(?:\w+\.?|accept(?:ed|able)[,;](?!.*\b(?:re-?(?:sh|t|ex|in|x|p)\w*|to be|but|except|pending|after|if|not)\b) .+)$/i
+
 /** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick says nothing. */
 function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, areOfMethods }: Columns): Verdict {
   if (areOfMethods) return 'Unclear'
@@ -158,7 +162,7 @@ function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, a
   const result = resultInWords(others.join(' '))
   // One film to be shot again leaves the weld open.
   if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
-  if (others.some(cell => /^\w+\.?$/.test(cell) && statedInWords(cell) === 'Accept'))
+  if (others.some(cell => OWN_ACCEPT.test(cell) && statedInWords(cell) === 'Accept'))
     return result !== 'Accept' || isOfWeld(others) ? result : 'Unclear'
   return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
 }
