@@ -83,7 +83,9 @@ export const NCR_WORDS = vocabulary(
     capa: '',
     taken: '',
     immediate: '',
-    client: 'customer owner engineering purchaser cliente kunde auftraggeber klient',
+    engineering: 'mrb',
+    instructions: 'instruction',
+    client: 'customer owner purchaser cliente kunde auftraggeber klient',
     approval: 'concurrence review approvals',
     comments: 'comment remarks',
     required: 'requested needed',
@@ -178,10 +180,16 @@ export const DESCRIPTION: Labels = [
   [['details'], ['problem'], ['issue'], ['nonconformance']],
 ]
 export const CAUSE: Labels = [[['cause', 'root analysis nonconformance']]]
+const DECIDED = 'instructions action final approved'
 /** A form can hold a proposal beside the decision; the proposal counts while nothing is decided. */
 export const DISPOSITION: Labels = [
-  [['disposition final']],
-  [['disposition', 'correction action nonconformance']],
+  [
+    ['disposition final', DECIDED],
+    ['disposition approved', DECIDED],
+    ['disposition engineering', DECIDED],
+    ['disposition qc', DECIDED],
+  ],
+  [['disposition', 'correction action nonconformance instructions']],
   [['disposition proposed', 'correction action supplier contractor']],
   [['correction', 'proposed immediate action']],
 ]
@@ -192,9 +200,12 @@ export const CORRECTIVE: Labels = [
 export const PREVENTIVE: Labels = [[['preventive action'], ['prevent recurrence', 'action'], ['preventive recurrence']]]
 export const CLIENT_APPROVAL: Labels = [
   [
-    ['client approval', 'required'],
+    ['client approval', 'required engineering'],
+    ['engineering approval', 'required'],
     ['client acceptance', 'required'],
+    ['engineering acceptance', 'required'],
     ['client comments', 'approval'],
+    ['engineering comments', 'approval'],
     ['client disposition'],
   ],
 ]

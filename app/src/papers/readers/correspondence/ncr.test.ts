@@ -130,6 +130,9 @@ test('the disposition is the one that was chosen', () => {
     ['Disposition: Re-work per the repair procedure', { disposition: 'Rework' }],
     ['Disposition: (✓) Accept as is   ( ) Repair   ( ) Scrap', { disposition: 'Use as is' }],
     ['Disposition: Accept under concession', { disposition: 'Use as is' }],
+    ['Recommended Disposition: Use as is\nEngineering Disposition: Repair', { disposition: 'Repair' }],
+    ['Proposed Disposition: Use as is\nMRB Disposition: Scrap', { disposition: 'Reject / replace' }],
+    ['Recommended Disposition: Use as is\nApproved Disposition: Repair', { disposition: 'Repair' }],
     ['Disposition: x Rework', note('Rework', '')],
     ['Proposed Disposition (by contractor):\n(X) Repalr   ( ) Use as is', { disposition: 'Repair' }],
   ])

@@ -190,7 +190,9 @@ const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originato
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
 const isOfLater = (word: string): boolean =>
   isOfClosing(word) ||
-  ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev', 'client', 'disposition'].includes(word)
+  ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev', 'client', 'engineering', 'disposition'].includes(
+    word,
+  )
 
 /** A full stop after an abbreviation ends no sentence: "Weld No. 7", "2 in. from the toe". */
 const SENTENCE_END =
