@@ -160,6 +160,8 @@ test('papers of other offices', () => {
     ['nde', 'LOMOND\nFINAL WELD INSPECTION REPORT\nWeld No   Result\nW-1   Accept'],
     ['nde', 'DYE PENETRANT TEST CERTIFICATE\nWeld Ref.   Defects Found   Conforms to Spec.\nA1   None   Yes'],
     ['nde', 'MANUAL UT WELD REPORT - API 1104\nWeld ID   Accept (Y/N)\nTIE-01   Y'],
+    ['nde', 'LPT REPORT\nJoint   Observation   Remark\nN1   No relevant indication   Accepted'],
+    ['nde', 'WEEKLY RT SUMMARY\nIsometric   Weld No.   RT Result\nSG-1001   3   ACC'],
     ['nde', 'RT FILM REVIEW SHEET\nReview No. FR-019\nWeld No.   Iso   Result\n7   3-FG-220   Acc'],
     ['nde', 'UT REPORT UT-8   ISO-5   Date: 03/20/2026\nWeld   Rating   Disposition\nW-1   +8   Accept'],
     ['wps', 'SMAW WELDING PROCEDURE DATA SHEET HW-DS-4\nREF. WELDING PROCEDURE No.: HW-WPS-166'],

@@ -17,8 +17,8 @@ const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD|CHECKLIST)S?\b/
 /** Of films, or one for all examinations of a project. */
 const SHORT_SHEET =
-  /^(?:RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER))\b/
-const SHORT_METHOD = /\b(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b/
+  /^(?:RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
+const SHORT_METHOD = /\b(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */
 const TITLES: readonly [DocumentKind | '', RegExp][] = [
@@ -76,7 +76,7 @@ function isExamination(line: string): boolean {
   if (cells.length > 3 && !cells.slice(1).every(cell => /\d/.test(cell))) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: [-–] (?:API|ASME|AWS) .{1,12}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: [-–] (?:API|ASME|AWS) .{1,12}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
         cell,
       )
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)

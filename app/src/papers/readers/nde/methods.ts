@@ -10,8 +10,8 @@ const METHODS: [NdeMethod, RegExp][] = [
   // CR is computed radiography; with nickel or molybdenum on the line it is chromium.
   ['RT', /\brt\b|radiograph|\bcr\b(?!.{0,40}\b(?:ni|mo)\b)/i],
   ['UT', /\butt?\b|ultrason/i],
-  ['MT', /\bmt\b|\bmpi\b|magnetic[\s-]*particle/i],
-  ['PT', /\bpt\b|\b[ld]pi\b|penetrant/i],
+  ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*particle/i],
+  ['PT', /\b[ld]?pt\b|\b[ld]pi\b|penetrant/i],
   ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|checklist)/i],
   ['PMI', /\bpmi\b|positive\s*material/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
