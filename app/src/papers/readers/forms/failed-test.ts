@@ -7,9 +7,10 @@ import { ticked } from './tick-boxes.ts'
 const EXAMINED =
   /\b(?:visual|radiograph\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion)\b/i
 const FAILED =
-  /\b(?:reject(?:ed)?|fail(?:ed)?|un(?:acceptable|satisfactory)|not (?:accept(?:ed|able)|satisfactory|passed)|did not pass)\b/i
+  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|satisfactory)|not (?:accept(?:ed|able)|satisfactory|passed)|did not pass)\b/i
 const PASSED = /(?<!un|not )\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactory|qualified)\b/i
-const DISQUALIFIED = /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b/i
+const DISQUALIFIED =
+  /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b|☒ ?not qualified\b|\bnot qualified ?☒|\b(?:did|does) not qualify\b|\bfailed to qualify\b/i
 /** "Qualified ☒ No", and a test that has not ended. */
 const NOT_YET = /^(?:welder )?qualified\W+no$|^(?:test )?(?:result|status)\W+testing$/i
 /** The last word on a test that was made again. */
@@ -30,7 +31,10 @@ function failureOn(line: string): string {
   if (!cell) return ''
   // Both words are printed, for one to be struck out or marked: "Qualified   Disqualified _X_".
   const isMarked = /(?:disqualified|reject\w*|fail\w*|unacceptable)[\W_]{0,4}x(?![a-z])/i.test(`${cell} ${next}`)
-  const isChoice = [before, cell, next].some(other => PASSED.test(other)) && !/\d|\bbend\b/i.test(next + before)
+  // "Visual: Acceptable   RT: Unacceptable" are two tests.
+  const isOwn = (text: string) => text.includes(':') && EXAMINED.test(text)
+  const others = [before, next].filter(other => !(isOwn(cell) && isOwn(other)))
+  const isChoice = [cell, ...others].some(other => PASSED.test(other)) && !/\d|\bbend\b/i.test(next + before)
   if (isChoice && !isMarked) return ''
   if (DISQUALIFIED.test(cell)) return cell
   const isResult = EXAMINED.test(cells.slice(0, failed + 1).join(' ')) && resultInWords(cell) === 'Reject'

@@ -240,10 +240,13 @@ test('a test that was not passed is known, in whatever words the form says so', 
     ...['☐ Qualified ☒ Disqualified', 'Qualified ___   Disqualified _X_', 'Qualified [ ] Yes [X] No'],
     ...['Test result: Rejected', 'Result: Not qualified', 'The above named person is not qualified', 'Result: Testing'],
     ...['Visual examination of completed weld (QW-302.4)   Unacceptable', 'RT Result: Reject', 'Side bend   Failed'],
+    ...['Test result: Did not qualify', '☐ Qualified ☒ Not Qualified', 'Qualified ☐ Not Qualified ☒', 'RT Result: REJ'],
+    ...['Visual: Acceptable   RT: Unacceptable', 'Final result: Failed to qualify'],
     ...['Face bend 1   Accept   Root bend 1   Reject', 'Type   Result\nSide 1   Acceptable\nSide 2   Rejected'],
   ]
   for (const text of failed) assert.notEqual(failureOf(text), '', text)
   const others = [
+    ...['☒ Qualified ☐ Not Qualified', 'Qualified ☒ Not Qualified ☐', 'Result: Pass   Fail', 'Visual: Acc   Rej'],
     ...['☒ Qualified ☐ Disqualified', 'Qualified   Disqualified', 'Visual (accept/reject)   Accept', '☐ Pass ☐ Fail'],
     ...['Type   Accept   Reject   Remarks', 'Rejected welders may be tested again after further training.'],
     ...['Root bend   Reject\nRetest of root bend   Accept', 'Side bend 1   1/32" open defect, acceptable'],
