@@ -108,13 +108,26 @@ function ofWeld(sentence: string): Verdict {
   // "Acceptable per ASME B31.3 after repair"
   const said = (OF_WELD.exec(sentence)?.[1] ?? '').replace(/\bper (?:[\w./-]+ ){1,6}?(?=after\b)/i, '')
   const result = RULE.test(said) ? '' : resultInWords(said)
-  const isSure = result === 'Reject' || (result === 'Accept' && !isDoubtful(said) && !LIMITED.test(said))
+  const isSure =
+    result === 'Reject' || (result === 'Accept' && !isDoubtful(said) && !LIMITED.test(said) && ACCEPTS.test(said))
   return isSure ? result : ''
 }
 
 const OF_WELD =
   /^(?:(?:the|this) )?(?:(?:weld|joint|seam)s?|examined area|area examined) ((?:is|are|was|were|has|have|does|did|found|considered|(?:not |un)?accept\w*|(?:un)?satisf\w*|reject\w*|pass\w*|fail\w*|conform\w*|compl(?:y|ies)|meets?)\b.*)/i
-const RULE = /\b(?:shall|must|will|if|may|when)\b/i
+const RULE = /\b(?:shall|must|will|if|may|when|yet)\b/i
+
+/** By its code or without a limit: "acceptable for radiography" and "passed to the next stage" accept no weld. */
+const ACCEPTS = new RegExp(
+  `\\b(?:${[
+    'accept(?:ed|able)|satisfactory|pass(?:ed|es)|conforms?|compl(?:y|ies)|meets',
+    'free (?:of|from) (?:\\w+ ){0,3}(?:indications?|defects?|discontinuities|imperfections?|flaws?)',
+  ].join('|')})(?:\\.?$| (?:(?:(?:as )?per|to|with|in accordance with) )?(?:the )?(?:${[
+    'acceptance|requirements|criteria|code|section|clause|table|standard|spec\\w*',
+    'asme|aws|api|ansi|astm|bs|en|iso|as|csa',
+  ].join('|')})\\b)`,
+  'i',
+)
 
 export const labelsObservations = (text: string): boolean => new RegExp(`^${OBSERVATIONS}\\W*$`, 'i').test(text)
 

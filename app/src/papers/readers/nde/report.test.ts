@@ -790,6 +790,9 @@ test('what a sheet says of its one weld, as different offices print it', () => {
     ['Examination results: No rejectable indications', 'Accept'],
     ['This weld is acceptable per ASME B31.3.', 'Accept'],
     ['The weld is acceptable per ASME B31.3 after repair.', ''],
+    ['Weld is acceptable for radiography.', ''],
+    ['Weld passed visual, RT to follow', ''],
+    ['The weld does not meet the acceptance criteria.', 'Reject'],
   ]
   for (const [said, result] of cases)
     assert.deepEqual(read(`ULTRASONIC REPORT\nWeld No.: W-7\n${said}`, log('/W-7'), []).rows, { '/W-7': result }, said)
