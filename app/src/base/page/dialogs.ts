@@ -5,7 +5,7 @@ import { ACTIONS, submitForm } from './events.ts'
 import { extendable } from './extendable.ts'
 import { type Html, html } from './html.ts'
 import { patch, settle, unsavedIn } from './patch.ts'
-import { raiseFailures } from './toast.ts'
+import { moveMessages } from './toast.ts'
 
 const layer = () => part<HTMLDialogElement>('modal')
 
@@ -33,7 +33,7 @@ let shown: Shown | undefined
 export function modal(draw: () => DialogContent | null): Promise<void> {
   const dialog = layer()
   shown?.closed()
-  dialog.replaceChildren()
+  empty(dialog)
   const closed = new Promise<void>(resolve => {
     shown = { draw, closed: resolve }
   })
@@ -45,8 +45,8 @@ export function modal(draw: () => DialogContent | null): Promise<void> {
     const question = $<HTMLDialogElement>('.question')
     question?.close()
     question?.showModal()
-    raiseFailures()
   }
+  moveMessages(dialog)
   // A body that scrolls would take the keyboard itself.
   ;($('[autofocus]', dialog) ?? $('.dialog-body :is(input, select, textarea)', dialog))?.focus()
   return closed
@@ -77,9 +77,14 @@ export const closeModal = extendable((): void => {
   const closing = shown
   shown = undefined
   if (dialog.open) dialog.close()
-  dialog.replaceChildren()
+  empty(dialog)
   closing?.closed()
 })
+
+function empty(dialog: Element): void {
+  moveMessages(document.body)
+  dialog.replaceChildren()
+}
 
 export const cancelButton = html`<button type="button" class="button" data-act="close-modal">Cancel</button>`
 

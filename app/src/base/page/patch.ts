@@ -101,7 +101,7 @@ export function patch(place: Element, markup: Html): void {
         showStored(old)
         return false
       },
-      beforeNodeRemoved: node => !(node instanceof Element && node.matches('.field-error')),
+      beforeNodeRemoved: node => !(node instanceof Element && node.matches('.field-error, [popover]')),
       beforeAttributeUpdated: (name, field) =>
         !(name === 'value' && isInUse(field)) &&
         !(name === 'style' && field === document.activeElement) &&

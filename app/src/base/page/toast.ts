@@ -38,10 +38,13 @@ function raise(line: HTMLElement): void {
   line.showPopover()
 }
 
-/** What failed before a dialog opened would lie under it. */
-export function raiseFailures(): void {
-  const list = part('failures')
-  if (list.childElementCount > 0) raise(list)
+/** Outside of an open dialog they would lie under it, and no click could close them. */
+export function moveMessages(place: Element): void {
+  for (const list of [part('toast'), part('failures')]) {
+    if (list.parentElement === place) continue
+    place.append(list)
+    if (list.childElementCount > 0) raise(list)
+  }
 }
 
 /** Say what it was about and what the user can do: "log.xlsx is open in Excel. Close it there and export again." */

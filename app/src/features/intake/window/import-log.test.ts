@@ -46,6 +46,24 @@ test('dropped logs are imported one after the other, each with one step back', a
   assert.equal((await app.saved()).welds.length, 2)
 })
 
+test('what is said while the next review stands open can be closed, and taken back', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  const welds = 'Weld no.;ISO No;Welder;Date\nW-1;ISO-1;D101;2026-06-01\n'
+  const continuity = 'Welder stamp;Process;Date used;Job\nD101;GTAW;04.06.2026;J-7\n'
+  await drop(app, { 'log.csv': welds, 'cut.pdf': '%PDF-1.7', 'continuity.csv': continuity })
+  await page.waitForSelector('#review')
+  await app.act('review-save')
+  await page.waitForFunction(() => document.querySelector('#dialogTitle')?.textContent?.includes('continuity'))
+  await page.locator('#failures button').click()
+  await page.waitForFunction(() => !document.querySelector('#failures p'))
+  await page.locator('#toast button').click()
+  await app.hears('Restored')
+  assert.deepEqual((await app.saved()).welds, [])
+  await app.act('review-save')
+  assert.equal((await app.saved()).continuity.length, 1)
+})
+
 test('every value that an import replaces is seen before, and a row can be left out', async () => {
   const stored = [
     weld('W-1', { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' }),
