@@ -65,6 +65,8 @@ function dialog(entry: Waiting) {
   const button = (action: string, label: string, more?: Html) =>
     html`<button class="button" data-act="${action}" data-id="${file}" ${more}>${label}</button>`
   const choices = choicesFor(entry)
+  // Nothing tells that an e-mail that names no record is about the first one.
+  const chosen = named[0] ?? (moved ? choices[0]?.key : '')
   const more = waiting.length - Number(waiting.includes(entry))
   const why =
     named.length > 0 ? 'It mentions more than one record.' : 'No RFI, NCR, ITP or client item number was found in it.'
@@ -77,7 +79,7 @@ function dialog(entry: Waiting) {
       <p>${!moved && why}${more > 0 && ` ${more} more after this one.`}</p>
       <form class="fields" id="whereForm" data-draft data-submit="mail-ask-ok">${field(
         'Add to an existing record',
-        select('key', choices.map(choice), named[0] ?? choices[0]?.key ?? ''),
+        select('key', [...(chosen ? [] : [['', '— choose —'] as const]), ...choices.map(choice)], chosen),
         true,
       )}</form>`,
     foot: html`<span class="apart buttons">${raiseButtons().map(({ label }, at) => button('mail-ask-new', label, html`data-v="${at}"`))}</span>
@@ -139,7 +141,7 @@ export function installAskWhere(): void {
   EXT.actions['mail-ask'] = askWhere
   EXT.actions['mail-ask-ok'] = () => {
     const { key } = formData(part('whereForm'))
-    if (!key) return
+    if (!key) return toast('Choose the record first')
     answer(String(key))
     toast('Email added to the thread')
   }
