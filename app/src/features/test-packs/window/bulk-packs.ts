@@ -11,6 +11,7 @@ import { showUndo, toast } from '../../../base/page/toast.ts'
 import { TEST_TYPES } from '../../../trade/test-pressures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
+import { weldsOfPacks } from '../common/pack-welds.ts'
 import type { TestPackRecord } from '../common/records.ts'
 import { CODES, newPack, newPackNumber } from './edit-pack.ts'
 import { packsOfWelds } from './pack-welds.ts'
@@ -56,6 +57,7 @@ async function makePacks(): Promise<void> {
   const made = `${plural(groups.size, 'test pack')} created`
   if (groups.size === 0) return toast(made)
   takeUndo(made)
+  const heldBy = weldsOfPacks(pWelds())
   const packs = [...groups].map(([name, welds]) => {
     const pack: TestPackRecord = {
       ...{ id: uid(), projectId: proj().id, number: newPackNumber() },
@@ -65,6 +67,9 @@ async function makePacks(): Promise<void> {
       description: { system: '', lineClass: `Line class ${name}`, drawing: name }[by],
       drawings: [...new Set(welds.map(({ drawing }) => drawing))].join(', '),
     }
+    // Where two systems meet on a drawing, each weld is tested with its own.
+    const others = new Set(heldBy(pack)).difference(new Set(welds))
+    if (others.size > 0) pack.excludeWelds = [...others].map(({ id }) => id)
     db.testPacks.push(pack)
     return pack
   })

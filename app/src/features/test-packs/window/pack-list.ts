@@ -17,7 +17,8 @@ import { punchTable } from './punch.ts'
 
 const COLUMNS: readonly Column<TestPackRecord>[] = [
   { label: 'Pack', cell: ({ number }) => html`<b>${number}</b>`, style: 'whole' },
-  { label: 'System', cell: ({ system }) => system, style: 'wide' },
+  // A pack of a line class has its description alone.
+  { label: 'System', cell: ({ system, description }) => system || description, style: 'wide' },
   { label: 'Test', cell: ({ code, type }) => [code, type].filter(Boolean).join(' '), style: 'wide' },
   { label: 'Pressure', cell: pressure, tip: pack => packReq(pack)?.ref, style: 'number' },
   { label: 'Welds', cell: pack => packWelds(pack).length, style: 'number' },

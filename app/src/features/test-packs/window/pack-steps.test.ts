@@ -128,7 +128,12 @@ test('welds are taken out of a pack, put back and added, and its signatures stay
 })
 
 test('packs are made from the weld log, and closing a punch item notes the day', async () => {
-  const welds = [weld(1, { system: 'Steam' }), weld(2, { system: 'Water', drawing: 'ISO-2' }), weld(3, { drawing: '' })]
+  const welds = [
+    weld(1, { system: 'Steam' }),
+    weld(2, { system: 'Water', drawing: 'ISO-2' }),
+    weld(3, { drawing: '' }),
+    weld(4, { system: 'Steam', drawing: 'ISO-2' }),
+  ]
   await using app = await openApp({ data: database({ welds }, {}) })
   const { page } = app
   await app.act('go', { v: 'testpacks' })
@@ -137,10 +142,10 @@ test('packs are made from the weld log, and closing a punch item notes the day',
   await page.waitForSelector('#testPacks tbody tr')
   const { testPacks } = await app.saved()
   assert.deepEqual(
-    testPacks.map(({ number, system, drawings }) => [number, system, drawings]),
+    testPacks.map(({ number, system, drawings, excludeWelds }) => [number, system, drawings, excludeWelds]),
     [
-      ['TP-001', 'Steam', 'ISO-1'],
-      ['TP-002', 'Water', 'ISO-2'],
+      ['TP-001', 'Steam', 'ISO-1, ISO-2', ['2']],
+      ['TP-002', 'Water', 'ISO-2', ['4']],
     ],
   )
   await page.click('#testPacks tbody tr')
