@@ -4,12 +4,15 @@ import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
+import { withoutNamesakes } from './other-drawing.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
 export interface Finding {
   token: string
   weld: KnownWeld | undefined
+  /** That the row names. */
+  drawing?: string
   verdict: Verdict
   /** The film or length that the row is about. */
   view?: string
@@ -45,7 +48,7 @@ export type UnmatchedNdeRow = Pick<NdeRow, 'token' | 'result' | 'line'>
 export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } {
   const rows: NdeRow[] = []
   const unmatched: UnmatchedNdeRow[] = []
-  const byWeld = Map.groupBy(findings, ({ weld, token }) => weld ?? weldKey(token))
+  const byWeld = Map.groupBy(withoutNamesakes(findings), ({ weld, token }) => weld ?? weldKey(token))
   for (const [weld, views] of byWeld) {
     const verdict = verdictOfViews(views)
     const isListed = views.some(view => view.isListed || isMeasured(view.measured))

@@ -135,7 +135,8 @@ function drawingNames(known: readonly KnownWeld[]): Map<string, string> {
 const WORD = /[\p{L}\d]+/gu
 
 /** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
-const drawingKey = (drawing: unknown): string => (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
+export const drawingKey = (drawing: unknown): string =>
+  (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
 
 /** "ISO-101 SHT 2 of 3" is sheet 2 of ISO-101. */
 function withoutSheet(onDrawing = ''): [drawing: string, sheet?: string] {

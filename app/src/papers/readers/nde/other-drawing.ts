@@ -1,17 +1,22 @@
 // Tells when a report is on a drawing that the project does not have: its weld 14 is then not the project's FW-14.
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
-import { drawingFinder, type KnownWeld } from './known-welds.ts'
+import { drawingFinder, drawingKey, type KnownWeld } from './known-welds.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 
 const LABEL =
   /\b(?:drawing|dwg|isometric)\b\.?(?:\s?(?:no\b\.?|number\b|#))?|\biso\b\.?\s?(?:no\b\.?|number\b|#|(?=:))/i
 const DRAWING = /^(?=\S*\d)[a-z\d][\w"'./-]{3,}/i
 
-/** The drawing that it names; empty when some drawing of the project stands in it, or one that is much alike. */
-export function otherDrawing(text: unknown, tables: readonly LayoutTable[], known: readonly KnownWeld[]): string {
+/** The drawing that it names; empty when some drawing of the project stands in it, or that of a weld found is much alike. */
+export function otherDrawing(
+  text: unknown,
+  tables: readonly LayoutTable[],
+  known: readonly KnownWeld[],
+  found: readonly { drawing: string }[],
+): string {
   const named = labelled(text, LABEL, DRAWING) || inTables(tables)
-  if (!named || known.some(({ drawing }) => isAlike(named, drawing ?? ''))) return ''
+  if (!named || found.some(({ drawing }) => isAlike(named, drawing))) return ''
   const findDrawing = drawingFinder(known)
   return lines(text).some(line => findDrawing(line).drawing) ? '' : named
 }
@@ -24,6 +29,22 @@ function inTables(tables: readonly LayoutTable[]): string {
     if (named) return named
   }
   return ''
+}
+
+/**
+ * Where other results are on drawings of the log, one on a drawing that the log lacks is of a weld that it lacks, too,
+ * though a weld elsewhere has its number.
+ */
+export function withoutNamesakes<Found extends { weld: KnownWeld | undefined; drawing?: string }>(
+  found: readonly Found[],
+): readonly Found[] {
+  const isOnItsOwn = ({ weld, drawing }: Found) => drawingKey(weld?.drawing) === drawingKey(drawing)
+  if (!found.some(one => one.drawing && isOnItsOwn(one))) return found
+  return found.map(one => {
+    const { weld, drawing = '' } = one
+    const isNamesake = DRAWING.test(drawing) && !isOnItsOwn(one) && !isAlike(drawing, weld?.drawing ?? '')
+    return isNamesake ? { ...one, weld: undefined } : one
+  })
 }
 
 /** Offices shorten their drawings' numbers: "3001 Sh. 2" is of P-3001-A1. A log without drawings tells nothing. */

@@ -200,6 +200,15 @@ test('a report on a drawing that the project does not have says so', () => {
   }
 })
 
+test('a weld on a drawing that the log lacks is not the one of the same number elsewhere', () => {
+  const table = (...rows: string[]) => ['RT REPORT\n', 'Weld No   Drawing   Result', ...rows].join('\n')
+  const both = read(table('W-01      ISO-1     Accept', 'W-02      P-1001    Reject'), log('ISO-1/W-01', 'ISO-9/W-02'))
+  assert.deepEqual([both.rows, both.unmatched], [{ 'ISO-1/W-01': 'Accept' }, ['W-02']])
+  // Some other drawing of the log has a number in common with it.
+  const alone = read(table('W-02      P-1001    Reject'), log('1001-P-204/W-7', 'ISO-9/W-02'))
+  assert.equal(alone.otherDrawing, 'P-1001')
+})
+
 test('a drawing or weld number that scanning misread is the one that the project knows', () => {
   const text =
     'RT REPORT\n\nWeld No   Drawing   Result\nW-1       1SO-23    Accept\nW-2       150-24    Reject\nFW-1O     ISO-24    Reject'

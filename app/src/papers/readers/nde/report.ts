@@ -100,7 +100,7 @@ function readReport(
     ...header,
     ...results,
     unread: countUnread(all),
-    otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '',
+    otherDrawing: results.rows.length ? otherDrawing(text, all, known, results.rows) : '',
   }
   const found = marksOf(values, MARKS)
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }

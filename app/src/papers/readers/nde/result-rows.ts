@@ -92,7 +92,7 @@ export function rowReader(
     const isListed = hasResults(columns) || !columns.isOfItems
     const welds = asKnown(tokens, cells[columns.weld] ?? '', drawing).map((token, at): Finding => {
       const weld = findWeld(token, drawing)
-      return { token, weld, verdict: ofEach[at] ?? verdict, view, isListed, line: line.slice(0, LONGEST_LINE) }
+      return { token, weld, drawing, verdict: ofEach[at] ?? verdict, view, isListed, line: line.slice(0, LONGEST_LINE) }
     })
     return { welds, verdict, view, line }
   }

@@ -10,6 +10,7 @@ import { examinationsOf } from './columns-of-methods.ts'
 import { isFooter, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
+import { withoutNamesakes } from './other-drawing.ts'
 import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { standing, type Verdict } from './verdicts.ts'
@@ -97,11 +98,12 @@ export function parseNDESheet(
 }
 
 function matched(all: Row[], findWeld: WeldFinder): NdeSheet {
-  const found = all.map(row => ({
-    ...row,
-    token: row.entry.weldNo,
-    weld: findWeld(row.entry.weldNo, row.entry.drawing),
-  }))
+  const found = withoutNamesakes(
+    all.map(row => {
+      const { weldNo, drawing } = row.entry
+      return { ...row, token: weldNo, drawing, weld: findWeld(weldNo, drawing) }
+    }),
+  )
   const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
     return {
       ...entry,
@@ -195,7 +197,7 @@ function sheetColumns(headers: string[]) {
 }
 
 /** For one weld, method and report a reject or an open question overrules a plain accept, in whatever order they stand. */
-function withoutOverruled<Found extends Row & { token: string; weld: KnownWeld | undefined }>(found: Found[]) {
+function withoutOverruled<Found extends Row & { token: string; weld: KnownWeld | undefined }>(found: readonly Found[]) {
   const rows = found.filter((row): row is Found & { weld: KnownWeld } => row.weld !== undefined)
   const examinations = Map.groupBy(rows, ({ weld, entry }) => JSON.stringify([weld.id, entry.method, entry.reportNo]))
   const overruled = new Set<Row>()
