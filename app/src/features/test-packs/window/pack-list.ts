@@ -39,8 +39,9 @@ function pressure(pack: TestPackRecord): string {
 
 const isWelded = ({ weldDate, visual }: WeldRecord): boolean => validDate(weldDate) && visual === 'Accept'
 
+/** 100% only when all is done. */
 function share(count: number, total: number): Html {
-  const percent = total > 0 ? Math.round((count / total) * 100) : 0
+  const percent = total > 0 ? Math.floor((count / total) * 100) : 0
   return html`<div class="share" title="${count} of ${total}"><div class="bar ${percent < 100 && 'short'}"><i style="width: ${percent}%"></i></div><span>${percent}%</span></div>`
 }
 
