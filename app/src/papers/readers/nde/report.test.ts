@@ -835,3 +835,14 @@ W-3        1, 2, 3     Film 2: lack of fusion, to be repaired`
   const { rows } = read(remarks, log('/W-1', '/W-2', '/W-3'))
   assert.deepEqual(rows, { '/W-1': 'Accept', '/W-2': '', '/W-3': 'Reject' })
 })
+
+test('letters of a joint type, a cleaned surface and the state of a procedure accept no weld', () => {
+  const explained = (column: string) =>
+    read(`Weld No.   ${column}   Film\nW-1        A          1\nA = Acceptable, R = Reject`, log('/W-1')).rows
+  assert.deepEqual([explained('Type'), explained('Cleaning')], [{ '/W-1': '' }, { '/W-1': '' }])
+  const { rows } = read(
+    'Weld No.   WPS Status   Result\nW-1        Accepted     Reject\nW-2        Accepted     -',
+    log('/W-1', '/W-2'),
+  )
+  assert.deepEqual(rows, { '/W-1': 'Reject', '/W-2': '' })
+})

@@ -89,12 +89,12 @@ const TITLES: [Verdict, RegExp][] = [
 ]
 
 /**
- * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as does any column
- * that has nothing else, and "Pass" where it is ticked or crossed: else it counts the runs of the weld.
+ * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" and
+ * "After welding" that have nothing else, and "Pass" where it is ticked or crossed: else it counts the runs of the weld.
  */
 function explainedColumns(
   parts: readonly LayoutTable[],
-  { weld, conditions }: Columns,
+  { weld }: Columns,
   legend: ReadonlyMap<string, Verdict>,
 ): number[] {
   const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
@@ -102,7 +102,7 @@ function explainedColumns(
     const cells = rows.map(row => row[at]).filter(Boolean)
     const isExplained =
       (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
-      (!conditions.includes(at) && cells.length > 0 && cells.every(cell => legend.has(cell!)))
+      (/^(?:remarks?$|after\b|final\b)/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!)))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&
