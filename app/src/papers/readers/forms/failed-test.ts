@@ -12,7 +12,8 @@ const PASSED = /(?<!un|not )\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactor
 const DISQUALIFIED =
   /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b|☒ ?not qualified\b|\bnot qualified ?☒|\b(?:did|does) not qualify\b|\bfailed to qualify\b/i
 /** "Qualified ☒ No", and a test that has not ended. */
-const NOT_YET = /^(?:welder )?qualified\W+no$|^(?:test )?(?:result|status)\W+testing$/i
+const NOT_YET =
+  /^(?:welder )?qualified\W+no$|^(?:test )?(?:result|status)\W+(?:testing|re-?test(?: is)?(?: required| needed)?)$/i
 /** The last word on a test that was made again. */
 const RETESTED = /\bre-?tests?\b.*\b(?:accept|pass|satisf)/i
 

@@ -241,6 +241,7 @@ test('a test that was not passed is known, in whatever words the form says so', 
     ...['Test result: Rejected', 'Result: Not qualified', 'The above named person is not qualified', 'Result: Testing'],
     ...['Visual examination of completed weld (QW-302.4)   Unacceptable', 'RT Result: Reject', 'Side bend   Failed'],
     ...['Test result: Did not qualify', '☐ Qualified ☒ Not Qualified', 'Qualified ☐ Not Qualified ☒', 'RT Result: REJ'],
+    'Status: Re-test required',
     ...['Visual: Acceptable   RT: Unacceptable', 'Final result: Failed to qualify'],
     ...['Face bend 1   Accept   Root bend 1   Reject', 'Type   Result\nSide 1   Acceptable\nSide 2   Rejected'],
   ]
