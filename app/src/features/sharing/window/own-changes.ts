@@ -1,4 +1,5 @@
 // What this user changed, as the team gets it: of a record that colleagues work on, too, only the own parts.
+import { isSame } from '../../../base/kernel/common/changes.ts'
 import { partsThatDiffer, setLater, unset } from '../../../base/kernel/common/parts.ts'
 import type { Change } from '../../../base/kernel/window/changes.ts'
 import type { TeamChange } from '../common/channels.ts'
@@ -37,7 +38,5 @@ const deleted = new Map<string, Record<string, unknown>>()
 /** What comes back takes the others' changes along: only what differs from the deleted record is this user's. */
 function sinceDeletion(place: string, set: Record<string, unknown>): Record<string, unknown> {
   const was = deleted.get(place) ?? {}
-  return Object.fromEntries(
-    Object.entries(set).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(was[field])),
-  )
+  return Object.fromEntries(Object.entries(set).filter(([field, value]) => !isSame(value, was[field])))
 }
