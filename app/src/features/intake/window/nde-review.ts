@@ -138,7 +138,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       }),
     )
     const text = tables.flatMap(({ above }) => above).join('\n')
-    const { rows, unmatched } = parseNDESheet(
+    const { rows, unmatched, otherDrawing } = parseNDESheet(
       tables.flatMap(table => table.rows),
       known,
       { method: data.method, text },
@@ -147,9 +147,9 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       data: { ...data, equip: instrumentIn(text) },
       missing: lacking(data, rows),
       doubts: new Map(),
-      rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
+      rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending && !otherDrawing })),
       unmatched: unmatched.map(({ weldNo }) => weldNo),
-      otherDrawing: '',
+      otherDrawing,
       unread: 0,
     }
   }

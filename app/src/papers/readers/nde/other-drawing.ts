@@ -49,4 +49,9 @@ export function withoutNamesakes<Found extends { weld: KnownWeld | undefined; dr
 
 /** Offices shorten their drawings' numbers: "3001 Sh. 2" is of P-3001-A1. A log without drawings tells nothing. */
 const isAlike = (named: string, drawing: string): boolean =>
-  drawing === '' || (named.match(/\d{3,}/g) ?? []).some(number => drawing.match(/\d+/g)?.includes(number))
+  drawing === '' ||
+  withoutZeros(named) === withoutZeros(drawing) ||
+  (named.match(/\d{3,}/g) ?? []).some(number => drawing.match(/\d+/g)?.includes(number))
+
+/** "ISO-1" is ISO-001. */
+const withoutZeros = (drawing: string): string => drawingKey(drawing).replace(/\b0+(?=\d)/g, '')

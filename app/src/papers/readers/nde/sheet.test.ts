@@ -82,7 +82,7 @@ test('a row without a weld number is a further view; ticks count as results', ()
       ['W-2', 'Accept'],
     ],
   )
-  assert.deepEqual(parseNDESheet(null, known), { rows: [], unmatched: [] })
+  assert.deepEqual(parseNDESheet(null, known), { rows: [], unmatched: [], otherDrawing: '' })
 })
 
 test('each sheet of a workbook has its own headers, and a cell may name several welds', () => {
@@ -156,4 +156,14 @@ test('a remark on the weld that one method rejects leaves the other method as it
       ['RT', 'Reject'],
     ],
   )
+})
+
+test('a log on drawings that the project lacks may be of other welds of the same numbers', () => {
+  const onDrawings = (...drawings: string[]) =>
+    parseNDESheet(
+      drawings.map((Drawing, at) => ({ 'Weld No': `W-${at + 1}`, Drawing, RT: 'ACC' })),
+      known.map(weld => ({ ...weld, drawing: 'LOM-ISO-001' })),
+    ).otherDrawing
+  assert.equal(onDrawings('P-1001-A', 'P-1002-A'), 'P-1001-A')
+  for (const same of ['', 'lom iso 001 sht 1', 'LOM-ISO-1', '001']) assert.equal(onDrawings(same, ''), '', same)
 })

@@ -8,9 +8,9 @@ import { isMeasured, type Measured, measurementReader, together } from '../measu
 import { inEnglish } from '../sheets/headings.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { isFooter, repairedResult, verdictOfViews } from './findings.ts'
-import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
+import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
-import { withoutNamesakes } from './other-drawing.ts'
+import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
 import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { standing, type Verdict } from './verdicts.ts'
@@ -36,6 +36,8 @@ interface NdeSheet {
   rows: NdeSheetRow[]
   /** Welds that are not in the project's log. */
   unmatched: NdeSheetEntry[]
+  /** The first drawing, where the project has none of them. */
+  otherDrawing: string
 }
 
 /** An entry while it is read: with all that its rows say of the result. */
@@ -94,10 +96,11 @@ export function parseNDESheet(
       }
     }
   }
-  return matched(rows, weldFinder(known))
+  return matched(rows, known)
 }
 
-function matched(all: Row[], findWeld: WeldFinder): NdeSheet {
+function matched(all: Row[], known: readonly KnownWeld[]): NdeSheet {
+  const findWeld = weldFinder(known)
   const found = withoutNamesakes(
     all.map(row => {
       const { weldNo, drawing } = row.entry
@@ -115,7 +118,12 @@ function matched(all: Row[], findWeld: WeldFinder): NdeSheet {
     }
   })
   const others = found.filter(({ weld }) => !weld)
-  return { rows, unmatched: others.map(({ entry, token, verdict }) => ({ ...entry, ...resultOf(token, verdict) })) }
+  const drawings = all.map(({ entry }) => `Drawing: ${entry.drawing}`).join('\n')
+  return {
+    rows,
+    unmatched: others.map(({ entry, token, verdict }) => ({ ...entry, ...resultOf(token, verdict) })),
+    otherDrawing: rows.length > 0 ? otherDrawing(drawings, [], known, rows) : '',
+  }
 }
 
 function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSheetEntry, 'result' | 'pending'> {
