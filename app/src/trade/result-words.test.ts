@@ -21,6 +21,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
     Reject: [
       ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
       ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
+      ...['niezgodny', 'nie dopuszczalna', 'nie jest akceptowany', 'nevyhovuje'],
       ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],
       ...['niet OK', 'ej godkänd', 'not considered acceptable', 'repaired, awaiting RT', 'Accepted: No', 'cut out'],

@@ -75,9 +75,13 @@ const ABROAD: [english: string, words: string][] = [
   ['accept', 'accept[eé]e?s?|satisfaisante?s?'],
   ['accept', 'accettat[oa]|accettabile'],
   ['accept', 'erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig|in ordnung|bestanden|i\\. ?o\\b\\.?|^io$'],
-  // Polish, Russian, Chinese and Japanese, Korean.
-  ['accept', 'akcept(?:owan|owaln)[yae]|pozytywn[yae]|dopuszczaln[yae]|zgodn[yae]'],
-  ['reject', 'nie ?akcept(?:owan|owaln)[yae]|negatywn[yae]|nie ?dopuszczaln[yae]|nie ?zgodn[yae]'],
+  // Polish and Czech.
+  ['accept', '(?:akceptowa(?:n|ln)|dopuszczaln|zgodn|pozytywn)[yae]|vyhovuje|vyhověl'],
+  [
+    'reject',
+    'nie(?: jest)? ?(?:akceptowa(?:n|ln)|dopuszczaln|zgodn)[yae]|negatywn[yae]|nie spełnia|nevyhovuje|nevyhověl',
+  ],
+  // Russian, Chinese and Japanese, Korean.
   ['accept', 'годн?ен|годн[аоы]|соответствует|合格|합격'],
   ['reject', 'не ?(?:годн?ен|годн[аоы]|соответствует)|брак|不合格|불합격'],
   ['repair', 'ремонт|返修|보수'],
@@ -86,9 +90,6 @@ const ABROAD: [english: string, words: string][] = [
   ['reject', 'refus[eé]?e?s?|rejet[eé]?e?s?|ne (?:satisfait|r[eé]pond) pas'],
   ['reject', 'rifiutat[oa]|respint[oa]|scartat[oa]|inaccettabile'],
   ['reject', 'abgelehnt|unzul(?:ä|ae?)ssig'],
-  // Polish and Czech.
-  ['reject', 'negatywn[ya]|niezgodn[yae]|nie(?: jest)? (?:akceptowa(?:ln)?[yae]|spełnia)|nevyhovuje|nevyhověl'],
-  ['accept', 'pozytywn[ya]|zgodn[yae]|akceptowa(?:ln)?[yae]|vyhovuje|vyhověl'],
   ['reject', 'afgekeurd|avvist|forkastet|underk(?:[äa]n[dt]|jent|endt)'],
   ['after repair', `(?:nach|apr[eè]s|despu[eé]s de(?: la)?|dopo(?: la)?|ap[oó]s|na|etter|efter) ${REPAIR}`],
   ['repaired', 'reparad[oa]s?|r[eé]par[eé]e?s?|riparat[oa]|repariert|gerepareerd|reparert|reparerad'],
