@@ -28,7 +28,7 @@ export function couldBeOther(text: string, day: Day): boolean {
   const parts = [month, dayOfMonth].map(Number)
   return Array.from(text.matchAll(SLASHED)).some(([, one, , other, written = '']) => {
     const isWritten = year.endsWith(written) && [one, other].every(part => parts.includes(Number(part)))
-    return isWritten && one !== other && Math.max(...parts) <= 12
+    return isWritten && Number(one) !== Number(other) && Math.max(...parts) <= 12
   })
 }
 

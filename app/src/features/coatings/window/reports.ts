@@ -7,7 +7,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, register } from '../../../base/page/register.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
 import { checkAmbient } from '../../../trade/coating-weather.ts'
-import { averageOf, checkFilm, filmUnit } from '../../../trade/film-thickness.ts'
+import { averageOf, checkFilm, type FilmUnit, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
 import { checkCoating, newestFirst } from '../common/check-coating.ts'
 import type { CoatingReportRecord } from '../common/records.ts'
 import { editReport } from './edit-report.ts'
@@ -70,10 +70,10 @@ export const coatingRow = (report: CoatingReportRecord): SheetRow => ({
 
 const judged = (text: string, isGood: boolean): Html => html`<span class="${isGood ? 'good' : 'bad'}">${text}</span>`
 
-/** "3–5 mils", and "60–120 µm" of "60 µm" and "120 µm". */
-const specified = (...limits: string[]): string => {
-  const numbers = limits.map(limit => limit.replace(/\s*(?:[µμu]m|microns?|mils?)\b/gi, '')).filter(Boolean)
-  return `${numbers.join('–') || '—'} ${filmUnit([], ...limits)}`
+/** "3–5 mils", in the unit in which the readings are held against it. */
+const specified = (unit: FilmUnit, ...limits: string[]): string => {
+  const numbers = limits.map(limit => thicknessIn(unit, limit)).filter(value => value !== undefined)
+  return `${numbers.join('–') || '—'} ${unit}`
 }
 
 export function coatingReportPage(report: CoatingReportRecord): string {
@@ -92,7 +92,7 @@ export function coatingReportPage(report: CoatingReportRecord): string {
         <tr><th>Location</th><td>${report.location}</td><th>Spec</th><td>${report.spec}</td></tr>
         <tr><th>System</th><td colspan="3">${report.system}</td></tr>
         <tr><th>Surface prep</th><td>${report.prep}</td><th>Abrasive</th><td>${report.abrasive}</td></tr>
-        <tr><th>Profile</th><td colspan="3">required ${specified(profile.min, profile.max)} · readings ${profile.readings.join(', ') || '—'}</td></tr>
+        <tr><th>Profile</th><td colspan="3">required ${specified(filmUnit(profile.readings, profile.min, profile.max), profile.min, profile.max)} · readings ${profile.readings.join(', ') || '—'}</td></tr>
       </tbody></table>
       <h2>Ambient conditions</h2>
       ${reportTable(
@@ -106,11 +106,11 @@ export function coatingReportPage(report: CoatingReportRecord): string {
       ${reportTable(
         ['Coat', 'Product', 'Specified', 'Spot averages', 'Average', 'Check'],
         report.coats.map(coat => {
-          const { spotAvgs, avg, issues } = checkFilm(coat)
+          const { unit, spotAvgs, avg, issues } = checkFilm(coat)
           return [
             coat.name,
             coat.product,
-            specified(coat.min, coat.max),
+            specified(unit, coat.min, coat.max),
             spotAvgs.join(', '),
             html`<b>${avg}</b>`,
             issues.length > 0 ? judged(issues.join('; '), false) : judged('✓', true),

@@ -164,8 +164,12 @@ function weldsBySystem(
   const nameless = found.get('')
   if (!nameless) return found
   const heldBy = weldsOfPacks([...nameless])
-  for (const pack of packs)
-    if (pack.system) found.set(pack.system, new Set([...(found.get(pack.system) ?? []), ...heldBy(pack)]))
+  for (const pack of packs) {
+    if (!pack.system) continue
+    const own = found.get(pack.system) ?? new Set<WeldRecord>()
+    for (const weld of heldBy(pack)) own.add(weld)
+    found.set(pack.system, own)
+  }
   return found
 }
 

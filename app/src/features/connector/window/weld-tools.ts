@@ -7,7 +7,7 @@ import { show } from '../../../trade/pipe-sizes.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WelderRecord, WeldRecord } from '../../welding/common/records.ts'
 import { openRejects } from '../../welding/common/results.ts'
-import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
+import { type ContinuityRow, continuityRows, SOON_DAYS } from '../../welding/window/continuity-rows.ts'
 import { flagsOf, LIMIT, limited } from './project-tools.ts'
 import { answered, oneOf, PROJECT, refused, type Tool, text } from './tools.ts'
 
@@ -83,7 +83,7 @@ function statusOf({ unknown, suspended, left }: ContinuityRow): string {
   if (unknown) return 'no test date'
   if (left === undefined || Number.isNaN(left)) return ''
   if (left < 0) return 'LAPSED'
-  return left <= 30 ? `due in ${plural(left, 'day')}` : 'current'
+  return left <= SOON_DAYS ? `due in ${plural(left, 'day')}` : 'current'
 }
 
 const welderOut = (welder: WelderRecord) => ({

@@ -53,7 +53,7 @@ export function shortSoak(typed: string, { pwht }: HeatRequirement, thickness: s
   const least = leastSoak(pwht?.hold ?? '', wallOf(thickness) ?? 0)
   // "1 hr 10" is left to the reader.
   const soak = /^\s*\d+(?:\.\d+)?\s*(?:min\w*\.?)?\s*$/i.test(typed) ? Number.parseFloat(typed) : Infinity
-  return soak < least ? `A soak of ${typed} min is shorter than the ${least} min that the rules ask for` : undefined
+  return soak < least ? `A soak of ${soak} min is shorter than the ${least} min that the rules ask for` : undefined
 }
 
 const TIME = String.raw`(\d+(?:\.\d+)?)\s*(h|min)\w*`

@@ -73,8 +73,8 @@ function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns
 function withResults(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
   const found = Object.entries(columns).flatMap(([key, heading]) => {
     const result = { visualDate: 'visual', ndeDate: 'ndeResult' }[key] ?? /^(x_\w+)_date$/.exec(key)?.[1]
-    const isBoth = rows.some(row => /\b(?:acc|rej|pass|fail|ok\b)\D*\d/i.test(row[heading] ?? ''))
-    return result && columns[result] === undefined && isBoth ? [[result, heading] as const] : []
+    const isBoth = () => rows.some(row => /\b(?:acc|rej|pass|fail|ok\b)\D*\d/i.test(row[heading] ?? ''))
+    return result && columns[result] === undefined && isBoth() ? [[result, heading] as const] : []
   })
   return { ...columns, ...Object.fromEntries(found) }
 }

@@ -142,6 +142,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       tables.flatMap(table => table.rows),
       known,
       { method: data.method, text },
+      isDayFirst,
     )
     return {
       data: { ...data, equip: instrumentIn(text) },
@@ -223,7 +224,7 @@ const resultsOf = (item: Item) =>
 
 function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
   const { data, rows, unmatched, otherDrawing, unread } = item
-  const { size } = new Set(rows.map(({ weldId }) => weldId))
+  const { size } = new Set(rows.flatMap(({ weldId }) => weldId || []))
   const status = html`<span class="tag ${size > 0 && 'good'}">${plural(size, 'weld')} matched</span>`
   const methods = [...new Set(rows.map(({ method }) => method || data.method))].join(', ') || data.method
   return reviewCard(

@@ -20,9 +20,9 @@ export function fieldChanges(before: Rec, after: Rec, nameOf = (text: string): s
     .flatMap(field => {
       const [was, is] = [before[field], after[field]]
       if (isSame(was, is)) return []
-      const isShort = Math.max(inText(was).length, inText(is).length) <= LONGEST
+      const isShort = !isRows(is) && Math.max(inText(was).length, inText(is).length) <= LONGEST
       // The beginning of a long value says nothing of a change at its end.
-      return isShort && !isRows(is) ? changeOf(field, was, is) : changesIn(field, was, is)
+      return isShort ? changeOf(field, was, is) : changesIn(field, was, is)
     })
   return (
     found

@@ -70,6 +70,7 @@ export function valueInWords(value: unknown, nameOf: (id: string) => string): st
       .join(value.some(part => typeof part === 'object') ? '; ' : ', ')
   return Object.entries(value)
     .filter(([key]) => key !== 'id')
-    .flatMap(([key, part]) => (text(part) ? `${inWords(key)} ${text(part)}` : []))
+    .map(([key, part]) => [key, text(part)])
+    .flatMap(([key = '', said]) => (said ? `${inWords(key)} ${said}` : []))
     .join(', ')
 }

@@ -1,4 +1,4 @@
-// Team sharing: starting it, joining it, and who is on the team.
+// Team sharing: who is on the team, what they changed last, and how one leaves it.
 import type { State } from '../../../base/kernel/common/changes.ts'
 import { localTime, today } from '../../../base/kernel/common/days.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'

@@ -6,7 +6,7 @@ import { toast } from '../../../base/page/toast.ts'
 import type { WeldMapDrawing } from '../common/records.ts'
 import { keepNewest, type SheetTwice, sheetsTwice } from '../common/revised-sheets.ts'
 import { shown } from './frame.ts'
-import { editProject, project } from './open-project.ts'
+import { editProject, inWork, project } from './open-project.ts'
 
 const known = new WeakMap<readonly WeldMapDrawing[], SheetTwice[]>()
 
@@ -42,6 +42,7 @@ const button = (label: string, id = ''): Html =>
 function keep(id = ''): void {
   const pairs = twice().filter(([first]) => !id || first.id === id)
   if (pairs.length === 0) return
+  if (pairs.flat().some(sheet => inWork.has(sheet.id))) return toast('Wait a moment: the sheet is being read')
   editProject(edited => {
     for (const pair of pairs) keepNewest(edited, pair)
   })

@@ -6,7 +6,7 @@ import { renumberedSince } from '../common/hand-off.ts'
 import { keepNumbers } from '../common/keep-numbers.ts'
 import type { JointNumbers } from '../common/records.ts'
 import { allRows } from './numbers.ts'
-import { editProject } from './open-project.ts'
+import { editProject, project } from './open-project.ts'
 
 interface Question {
   /** "than when they were last sent" */
@@ -36,8 +36,11 @@ export async function settleNumbers(
       ...(canKeep ? [{ answer: 'keep', label: 'Keep old numbers', style: 'main-action' as const }] : []),
     ],
   )
-  if (answer === 'keep') editProject(edited => keepNumbers(edited, before), { withSheets: true })
-  return answer === 'keep' || answer === 'new'
+  if (answer !== 'keep') return answer === 'new'
+  const asked = project
+  editProject(edited => keepNumbers(edited, before), { withSheets: true })
+  // While a sheet is being read, nothing changes.
+  return project !== asked
 }
 
 /** Of all joints, as they leave the builder now. */

@@ -21,7 +21,7 @@ export interface ContinuityRow extends QualificationRow {
   suspended: boolean
 }
 
-const SOON_DAYS = 30
+export const SOON_DAYS = 30
 
 export function continuityRows(welder: WelderRecord): ContinuityRow[] {
   const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj()), today()))

@@ -29,9 +29,10 @@ interface ReadScan extends ReadPicture {
 }
 
 export async function recognise(scan: GreyPicture): Promise<ReadScan> {
-  const { isProse, quarters } = await layout(withoutRules(levelPicture(scan)).picture)
+  const level = withoutRules(levelPicture(scan))
+  const { isProse, quarters } = await layout(level.picture)
   // How crooked a page lies shows only where its lines run across.
-  const { picture, rules } = withoutRules(levelPicture(turned(scan, quarters)))
+  const { picture, rules } = quarters ? withoutRules(levelPicture(turned(scan, quarters))) : level
   const { picture: texts, boxes } = takeTickBoxes(picture)
   const { words, confidence } = await (isProse ? readProse : readPhrases)(texts)
   return { words: [...words, ...boxes], confidence, rules }

@@ -9,7 +9,7 @@ const { readScannedPage } = inBackground<typeof import('./scanned-page.ts')>(
 )
 
 /** Each takes up to a gigabyte, and whatever takes a moment only needs a thread, too, however many scans were dropped. */
-const inLane = inLanes(Math.min(2, MOST_THREADS))
+const inLane = inLanes(Math.max(1, Math.min(2, MOST_THREADS - 1)))
 
 /** What the pages of a document may take on average. Most take a tenth; one full of specks takes all it is given. */
 const SECONDS_EACH = 40

@@ -70,7 +70,7 @@ async function drawnTexts(paths: DrawnPath[], width: number, height: number): Pr
   const level = strokeTexts(paths)
   // On a sheet that lies on its side, each letter seems a text of its own.
   const upwards = strokeTexts(paths.map(turnedBy(([x, y]) => [height - y, x])))
-  const isLying = upwards.length >= LEAST_TEXTS && !(0.6 * level.length <= upwards.length && level.length)
+  const isLying = upwards.length >= LEAST_TEXTS && (level.length === 0 || upwards.length < 0.6 * level.length)
   if (!isLying) return level.length >= LEAST_TEXTS ? readStrokes(level) : []
   const up = (await readStrokes(upwards)).map(placed(([x, y]) => [y, height - x], [0, -1]))
   if (up.some(isOfTitle)) return up

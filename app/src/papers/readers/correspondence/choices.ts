@@ -14,8 +14,7 @@ const NEGATION = /(?:\b(?:not|never|cannot|non)|n['’]t)[\s-]+(?:(?:yet|to|been
 /** Letters match as a scan confuses them, l, I and 1, O and 0; a blank stands for any number of blanks. */
 const scanned = (text: string): string => text.replace(/[lL1]/g, 'i').replaceAll('0', 'o')
 
-const scannedWording = ({ source }: RegExp): string =>
-  source.replaceAll(' ', '\\s*').replace(/l/gi, 'i').replaceAll('\\d', '[\\dio]')
+const scannedWording = ({ source }: RegExp): string => source.replaceAll(' ', '\\s*').replace(/l/gi, 'i')
 
 const states = (text: string, words: RegExp): boolean =>
   Array.from(scanned(text).matchAll(new RegExp(scannedWording(words), 'gi'))).some(
@@ -70,7 +69,13 @@ function boxesFirst(text: string, choices: Choices<string>): string {
       const boxes = line.match(BOX) ?? []
       const [opening = '', ...others] = line.split(BOX)
       if (!boxes.length || opening.trimEnd().endsWith(':') || !choiceIn(opening, choices)) return line
-      return [opening, ...others].map((option, index) => `${boxes[index] ?? ''} ${option.trim()}`).join('   ')
+      return [opening, ...others].map((option, index) => boxBefore(option, boxes[index])).join('   ')
     })
     .join('\n')
+}
+
+/** "Rework ___   Repair" has lost the line of the first option: the box is that of the last. */
+function boxBefore(options: string, box = ''): string {
+  const cells = options.trim().split(/\s{3,}/)
+  return [...cells.slice(0, -1), `${box} ${cells.at(-1)}`].join('   ')
 }

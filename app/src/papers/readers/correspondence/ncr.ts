@@ -100,7 +100,9 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const named = statusOf(written)
   const closedDate =
     dayIn(value(CLOSED_ON, isDated)) ||
-    dayIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1]) ||
+    dayIn(
+      dates.find(({ of }) => of.some(isOfClosing) && !of.some(isOfPlan))?.value ?? CLOSED_SENTENCE.exec(page)?.[1],
+    ) ||
     (named === 'Closed' ? dayIn(written) || dayIn(dates.findLast(({ of }) => of.includes('verified'))?.value) : '')
   const status = closedDate ? 'Closed' : named
   const due = dayIn(value(DUE, isDated))
@@ -188,6 +190,8 @@ const LINES_OF_TOP = 12
 
 const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originator'].includes(word)
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
+/** "Target closure date": the signature beside it closes nothing. */
+const isOfPlan = (word: string): boolean => ['target', 'due', 'required', 'be'].includes(word)
 const isOfLater = (word: string): boolean =>
   isOfClosing(word) ||
   ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev', 'client', 'engineering', 'disposition'].includes(

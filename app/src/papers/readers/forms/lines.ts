@@ -14,9 +14,6 @@ export const formLines = (text: unknown): string[] =>
     .map(line =>
       line
         .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKC').replace('\u2044', '/')}`)
-        // "Todas / All"
-        .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3}|\t)/gi, 'All')
-        .replace(/\bAll \/ All\b/g, 'All')
         .replace(/[℃℉]/g, sign => (sign === '℃' ? '°C' : '°F'))
         .replace(/(?<![a-z\d])N0(?![a-z\d])/gi, 'No')
         .replace(/(?<![\w.])([PFA])\. ?No(s?)\b/gi, '$1-No$2')
@@ -29,13 +26,22 @@ export const formLines = (text: unknown): string[] =>
         .replace(/\b(?<=(?:WPS|PQR|Cert\w*|Certificat\w*) )N\.(?=:|$| {3}|\t)/gi, 'No.')
         // "Weld deposit t"
         .replace(/(?<=\bdeposit(?:ed)?(?: metal)?) t(?= {3}|:|$)/i, ' thickness')
-        // "PQR-12 Rev.0 & PQR-19 Rev.1"
-        .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, '')
         // "Process        : GTAW"
         .replace(/ {1,3}:(?= )/g, ':')
         .trim(),
     )
     .filter(line => line !== '')
+
+/** Those of welding forms. In the sentences of a letter "ISO-204 Rev 3, then" tells something. */
+export const weldingLines = (text: unknown): string[] =>
+  formLines(text).map(line =>
+    line
+      // "Todas / All"
+      .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3})/gi, 'All')
+      .replace(/\bAll \/ All\b/g, 'All')
+      // "PQR-12 Rev.0 & PQR-19 Rev.1"
+      .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, ''),
+  )
 
 export const cols = (line: string): string[] =>
   line

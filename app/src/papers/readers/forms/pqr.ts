@@ -7,7 +7,7 @@ import type { ReaderResult } from '../document.ts'
 import { withDaysInOrder } from './dates.ts'
 import { type Field, type Form, isLabelled, readForm, rowsOf, under, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
-import { formLines } from './lines.ts'
+import { weldingLines } from './lines.ts'
 import { type BaseMetalRead, baseMetals, type CouponRead, couponOf } from './pqr-coupon.ts'
 import { type PqrProcessRead, processesOf } from './pqr-fillers.ts'
 import { type BendTestRead, bendTests, overallResult, type TensionTestRead, tensionTests } from './pqr-tests.ts'
@@ -66,7 +66,7 @@ const COMPANY: readonly Wording[] = [
 ]
 
 export function parsePQR(text: unknown): PqrFormResult {
-  const lines = withoutSecondLanguage(formLines(withDaysInOrder(text, false)))
+  const lines = withoutSecondLanguage(weldingLines(withDaysInOrder(text, false)))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [base1, base2] = baseMetals(form, lines)

@@ -38,6 +38,8 @@ export function interpassOf(form: Form, whole: string): string {
 /** A table of passes gives the temperature before each: the highest counts. */
 function columnBelow({ lines }: Form, { line, cell }: Field): string[] {
   const width = lines[line]!.length
+  // Lines of a cell or two may be of anything.
+  if (width < 3) return []
   const rows = lines.slice(line + 1)
   const end = rows.findIndex(row => row.length !== width)
   return rows.slice(0, end < 0 ? undefined : end).map(row => row[cell]!.text)

@@ -7,7 +7,7 @@ import { marksOf, withFound } from '../found.ts'
 import { findDate, withDaysInOrder } from './dates.ts'
 import { failureIn } from './failed-test.ts'
 import { type Form, readForm, valueFor, type Wording } from './fields.ts'
-import { formLines } from './lines.ts'
+import { weldingLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { withRanges } from './range-columns.ts'
 import { recordNumberOf } from './record-numbers.ts'
@@ -34,7 +34,7 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
 /** `isDayFirst`: what 05/03/2026 is where neither another date nor the units of the form tell. */
 export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
-  const lines = withRanges(withoutSecondLanguage(formLines(withDaysInOrder(text, isDayFirst)))).map(line =>
+  const lines = withRanges(withoutSecondLanguage(weldingLines(withDaysInOrder(text, isDayFirst)))).map(line =>
     line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''),
   )
   const form = readForm(lines)

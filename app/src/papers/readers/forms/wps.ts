@@ -7,7 +7,7 @@ import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
 import { cellsOf, type Form, readForm, rowsOf, together, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
-import { formLines } from './lines.ts'
+import { weldingLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { processTables } from './process-table.ts'
@@ -42,7 +42,7 @@ export interface WpsFormResult extends Record<Mark, string>, ReaderResult<Mark> 
 }
 
 export function parseWPS(text: unknown): WpsFormResult {
-  const lines = withRanges(withoutSecondLanguage(formLines(text)))
+  const lines = withRanges(withoutSecondLanguage(weldingLines(text)))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [thkMin, thkMax] = baseThickness(form)

@@ -21,7 +21,10 @@ export function alloysFound(): MeasurementReader {
         .toArray()
       const specified = all.find(index => SPECIFIED.test(headers[index]!) && !FOUND.test(headers[index]!)) ?? -1
       const others = all.filter(index => index !== specified)
-      const found = [FOUND, ALLOY].map(name => others.find(index => name.test(headers[index]!))).find(Boolean) ?? -1
+      const found =
+        [FOUND, ALLOY]
+          .map(name => others.find(index => name.test(headers[index]!)))
+          .find(index => index !== undefined) ?? -1
       return cells => {
         const [alloy = '', asked = ''] = [cells[found], cells[specified]]
         return { ...(isAlloy(alloy) && { readings: alloy }), ...(isAlloy(asked) && { specified: asked }) }

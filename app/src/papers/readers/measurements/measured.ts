@@ -1,5 +1,4 @@
 // What tests of welds measure beside their result: hardness numbers, the soak of a heat treatment, the alloy found.
-import type { LayoutCell, LayoutLine } from '../document.ts'
 import type { NdeMethod } from '../nde/methods.ts'
 import { alloysFound } from './alloys-found.ts'
 import { hardnessReadings } from './hardness-readings.ts'
@@ -57,7 +56,3 @@ function joinedReadings(readings: readonly string[]): string {
   if (scales.size > 1 || !scale) return [...new Set(readings)].join(', ')
   return `${readings.map(text => text.slice(0, -scale.length - 1)).join(', ')} ${scale}`
 }
-
-export const textsOf = (cells: readonly LayoutCell[]): string[] => cells.map(cell => cell.s)
-
-export type MeasuredLines = ReadonlyMap<LayoutLine, Measured>

@@ -23,7 +23,7 @@ export function tickedChoices(text: string): string | undefined {
   const isBefore = /^[☒☐]/.test(choices)
   const isBehind = /[☒☐]$/.test(choices)
   if (isBefore === isBehind) return isBefore ? '' : inCells(choices)
-  const pattern = isBefore ? /☒ *([^☒☐]+)/g : /([^☒☐]+?) *☒/g
+  const pattern = isBefore ? /☒ *([^☒☐]+?)(?=\s{3}|[☒☐]|$)/g : /([^☒☐]+?) *☒/g
   return Array.from(choices.matchAll(pattern), found => found[1]!.trim()).join('; ')
 }
 

@@ -54,9 +54,9 @@ export function verdictsAcross(cells: readonly LayoutCell[], count: number): Ver
 function answerOf(text: string): Verdict {
   const said = ACCEPTABLE.exec(text)?.[1]
   const answer = said && (tickedChoices(said) ?? said)
-  // "Yes  No" are printed for the pen, and "No. 12" is a weld.
+  // "Yes  No" are printed for the pen, and "No. 12" is a weld. "No indications" speaks for it.
   if (!answer || /^(?:yes\W*no|no\W*yes|no\.? ?\d+)\b/i.test(answer)) return ''
-  return /^yes\b/i.test(answer) ? 'Accept' : /^no\b/i.test(answer) ? 'Reject' : ''
+  return /^yes\b/i.test(answer) ? 'Accept' : /^no\b(?! [a-z])/i.test(answer) ? 'Reject' : ''
 }
 
 const ACCEPTABLE =

@@ -139,7 +139,7 @@ export const drawingKey = (drawing: unknown): string =>
   (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
 
 /** "ISO-101 SHT 2 of 3" is sheet 2 of ISO-101. */
-function withoutSheet(onDrawing = ''): [drawing: string, sheet?: string] {
+export function withoutSheet(onDrawing = ''): [drawing: string, sheet?: string] {
   const [, drawing, sheet] = /^(.*?)[\s,;/_-]*\b((?:sheet|sht|sh)\b\W*\w+(?:\s*of\s*\d+)?)\W*$/i.exec(onDrawing) ?? []
   return drawing ? [drawingKey(drawing), sheetKey(sheet)] : [drawingKey(onDrawing)]
 }

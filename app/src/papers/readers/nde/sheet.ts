@@ -59,9 +59,10 @@ export function parseNDESheet(
   records: readonly Record<string, unknown>[] | null | undefined,
   known: readonly KnownWeld[] = [],
   title: SheetTitle = { method: '', text: '' },
+  isUsuallyDayFirst = false,
 ): NdeSheet {
   const prefixes = weldPrefixes(known)
-  const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells))
+  const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells), isUsuallyDayFirst)
   const readerOf = remember((method: NdeMethod | '') => recordReader(isDayFirst, method || title.method, title.text))
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   // "Interpreted by   Omar Said" below the table stands in its columns.
