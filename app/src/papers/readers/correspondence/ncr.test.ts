@@ -292,3 +292,10 @@ test('a blank page is empty', () => {
     assert.deepEqual([new Set(Object.values(found)), empty, status], [new Set([false]), true, 'Open'])
   }
 })
+
+test('a signature beside the planned date closes no report', () => {
+  const { status, due } = parseNCR(
+    'NONCONFORMANCE REPORT\nNCR No.: 12\nTarget closure date: 15.06.2026\nSignature: A. Moss   Date: 12.05.2026',
+  )
+  assert.deepEqual([status, due], ['Open', '2026-06-15'])
+})

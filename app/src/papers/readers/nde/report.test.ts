@@ -846,3 +846,12 @@ test('letters of a joint type, a cleaned surface and the state of a procedure ac
   )
   assert.deepEqual(rows, { '/W-1': 'Reject', '/W-2': '' })
 })
+
+test('"Acceptable: No relevant indications" speaks for a weld, and a ticked "Reject" against it', () => {
+  const resultOf = (line: string) =>
+    parseNDEReport(`MT REPORT\nReport No: 7\nWeld No: W-1\n${line}`, [{ id: 'W-1', weldNo: 'W-1', drawing: '' }])
+      .rows[0]?.result
+  assert.equal(resultOf('Acceptable: No relevant indications found'), 'Accept')
+  assert.equal(resultOf('Acceptable: No'), 'Reject')
+  assert.equal(resultOf('Result: ☒ Reject   Accept'), 'Reject')
+})
