@@ -17,13 +17,7 @@ interface SupportLog {
 export function supportLog(folder: string): SupportLog {
   const file = join(folder, 'logs', 'tolvex.log')
   return {
-    log(message) {
-      try {
-        mkdirSync(dirname(file), { recursive: true })
-        appendFileSync(file, `${new Date().toISOString()} ${String(message).slice(0, LONGEST_MESSAGE)}\n`)
-        if (statSync(file).size > TRIM_ABOVE) writeFileSync(file, readFileSync(file).subarray(-KEPT))
-      } catch {}
-    },
+    log: message => addLine(file, `${new Date().toISOString()} ${String(message).slice(0, LONGEST_MESSAGE)}`),
     recentLog() {
       try {
         return readFileSync(file).subarray(-FOR_A_TICKET).toString()
@@ -32,4 +26,13 @@ export function supportLog(folder: string): SupportLog {
       }
     },
   }
+}
+
+/** The oldest lines go once a log is large. Never fails. */
+export function addLine(file: string, line: string): void {
+  try {
+    mkdirSync(dirname(file), { recursive: true })
+    appendFileSync(file, `${line}\n`)
+    if (statSync(file).size > TRIM_ABOVE) writeFileSync(file, readFileSync(file).subarray(-KEPT))
+  } catch {}
 }

@@ -1,12 +1,12 @@
 // The AI connector: lets the assistants of the user's company read the data, and leave drafts for a person to approve.
 // The tools run in the window, on the data that the user sees.
-import { appendFileSync, mkdirSync } from 'node:fs'
 import type { Server } from 'node:http'
-import { dirname, join, resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
+import { addLine } from '../../../base/kernel/host/support-log.ts'
 import type { ActivityEntry, ConnectorChannels, ConnectorStatus, StartCommand, ToolResult } from '../common/channels.ts'
 import { BRIDGE } from './bridges.ts'
 import { connectorServer } from './http-server.ts'
@@ -47,7 +47,7 @@ export function connectorHandlers(host: Host): Handlers<ConnectorChannels> {
     const entry = { at: new Date().toISOString(), ...event }
     recent.unshift(entry)
     recent.splice(MOST_REMEMBERED)
-    appendEntry(folder, entry)
+    addLine(join(folder, 'logs', 'ai-activity.log'), JSON.stringify(entry))
     tellStatus()
   }
 
@@ -154,14 +154,6 @@ async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
     throw new Error('Tolvex ZOD did not answer in time.')
   })
   return Promise.race([answer, late])
-}
-
-function appendEntry(folder: string, entry: ActivityEntry): void {
-  const file = join(folder, 'logs', 'ai-activity.log')
-  try {
-    mkdirSync(dirname(file), { recursive: true })
-    appendFileSync(file, `${JSON.stringify(entry)}\n`)
-  } catch {}
 }
 
 /** An assistant starts it from any folder. */

@@ -59,7 +59,7 @@ const isWeldingForm = ({ aoa }: ReaderSheet): boolean =>
 /** The first rule that fits all headers of all sheets decides. */
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const form = formKind(sheets)
-  if (form) return form
+  if (form !== undefined) return form
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
     .map(cell => inEnglish(cell).toUpperCase())
