@@ -128,6 +128,8 @@ test('of two who deleted one weld and both press Undo, the second leaves what wa
       await open(member, '1')
       await member.act('del-weld')
       await rows(member, 1)
+      // A deletion that is saved after Ann's Undo would count as the later change.
+      await member.page.waitForSelector('#saveState:not(.busy)')
     }
     renameSync(`${dir}-away`, dir)
     await ann.act('undo')
