@@ -4,6 +4,7 @@
 import { clone, type Rec, type State } from '../../../base/kernel/common/changes.ts'
 import { put } from '../../../base/kernel/common/parts.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
+import { extended, reaches } from './reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tomb, Tombs } from './records.ts'
 
 type Changes = Pick<TeamChangeFile, 'patches'>
@@ -24,7 +25,7 @@ const isSameChange = (a: TeamPatch, b: TeamPatch): boolean => inOrder(a, b) === 
 /** What the change files hold beyond the snapshot, in order. */
 export function pending({ folded }: Pick<SnapshotHead, 'folded'>, files: readonly Changes[]): TeamPatch[] {
   const all = files.flatMap(({ patches }) => patches).filter(({ t }) => t)
-  const { made = [], fresh = [] } = Object.groupBy(all, ({ t, by }) => (t <= (folded[by] ?? 0) ? 'made' : 'fresh'))
+  const { made = [], fresh = [] } = Object.groupBy(all, patch => (reaches(folded, patch) ? 'made' : 'fresh'))
   return withLater(fresh, made)
 }
 
@@ -47,9 +48,7 @@ export function compact(snapshot: TeamSnapshot, files: readonly Changes[], cutof
   applyAll(data, due, tombs)
   // The oldest entries of the audit trail go every day, for good.
   delete tombs.auditLog
-  const folded = { ...snapshot.folded }
-  for (const { t, by } of due) folded[by] = Math.max(t, folded[by] ?? 0)
-  return { ...snapshot, at: cutoff, folded, data, tombs }
+  return { ...snapshot, at: cutoff, folded: extended(snapshot.folded, due), data, tombs }
 }
 
 /** Makes changes in `state` that are in order already. */

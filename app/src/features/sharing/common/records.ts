@@ -3,6 +3,7 @@
 import type { Patch, State } from '../../../base/kernel/common/changes.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
+import type { Reach } from './reach.ts'
 
 export interface SharingRecords {
   members: MemberRecord[]
@@ -58,8 +59,8 @@ export interface TeamSnapshot {
   at: number
   data: State
   tombs: Tombs
-  /** By author, the time of the last change that is folded in. */
-  folded: Record<string, number>
+  /** Of the changes that are folded in. */
+  folded: Reach
 }
 
 /** What a snapshot says of itself. */
@@ -80,8 +81,7 @@ export interface TeamChangeFile {
 
 /** What a packed file says of itself. */
 export interface OldChanges {
-  /** By author, the time of the last change in it. */
-  reach: Record<string, number>
+  reach: Reach
 }
 
 /** Deleted records, by list and id. They are kept up to date, for whoever takes the deletion back. */

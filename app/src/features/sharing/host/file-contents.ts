@@ -2,6 +2,7 @@
 // left out, and the rest of its file counts.
 import { isAscii } from 'node:buffer'
 import { fieldOf, isNamed, partOf } from '../../../base/kernel/common/parts.ts'
+import type { Reach } from '../common/reach.ts'
 import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 
 export const SNAPSHOT = 'tolvex-team.json'
@@ -52,17 +53,11 @@ export const startOfPacked = (bytes: Buffer): number => bytes.indexOf('\n') + 1
 /** No author makes two changes at one time. */
 export const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
 
-/** By author, the time of the last change that a file tells of. */
-type Reach = OldChanges['reach']
-
 export function reachOf(content: Content): Reach {
   if ('reach' in content) return content.reach
   if ('folded' in content) return {}
   return { [content.memberId]: Math.max(content.from ?? 0, content.patches.at(-1)?.t ?? 0) }
 }
-
-export const goesAsFar = (reach: Reach, other: Reach): boolean =>
-  Object.entries(other).every(([author, time]) => (reach[author] ?? 0) >= time)
 
 /** No clock is that far ahead: a later time would leave none for the others' next changes. */
 export const LATEST = Date.UTC(2200, 0)

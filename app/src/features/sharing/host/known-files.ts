@@ -1,7 +1,8 @@
 // The team's files as this computer has last read or written them, and which of them the folder no longer has so.
-import type { SnapshotHead, TeamChangeFile } from '../common/records.ts'
+import { extended, goesAsFar, reaches } from '../common/reach.ts'
+import type { SnapshotHead, TeamChangeFile, TeamPatch } from '../common/records.ts'
 import type { Copies } from './copies.ts'
-import { type Content, goesAsFar, isPlain, nameOf, reachOf, SNAPSHOT, secondFile } from './file-contents.ts'
+import { type Content, isPlain, nameOf, reachOf, SNAPSHOT, secondFile } from './file-contents.ts'
 import type { TeamFolder } from './team-folder.ts'
 
 /** A team's folder, with what this computer knows and keeps of it. */
@@ -33,18 +34,32 @@ export function knownFiles() {
   const besides = (name: string) => all().filter(([other]) => other !== name)
   const isDamaged = (name: string): boolean => Date.now() - (lost.get(name) ?? Infinity) > COMES_WITHIN
 
+  /** Whether an author has packed this change away. */
+  const isPackedAway = (patch: TeamPatch): boolean =>
+    all().some(([, content]) => 'reach' in content && reaches(content.reach, patch))
+
   /** What has moved to another file would be missing until that one is here, too, or a snapshot that has it. */
   function lacksOther(name: string, content: Content): boolean {
     if (!('patches' in content) || !content.from) return false
     const { memberId, from } = content
     const others = besides(name).filter(([other]) => !isPlain(other) || other === secondFile(memberId))
-    const reaches = others.map(([, other]) => ('folded' in other ? other.folded : reachOf(other)))
-    return !reaches.some(reach => goesAsFar(reach, { [memberId]: from }))
+    const there = others.map(([, other]) => ('folded' in other ? other.folded : reachOf(other)))
+    return !there.some(reach => goesAsFar(reach, { [memberId]: from }))
+  }
+
+  /** Whether no other file has some of these changes. */
+  function isOnlyIn(name: string, content: Content): boolean {
+    const others = besides(name).flatMap(([other, content]) => (isDamaged(other) ? [] : content))
+    if ('reach' in content) return !others.some(other => 'reach' in other && goesAsFar(other.reach, content.reach))
+    const there = new Set(others.flatMap(other => ('patches' in other ? other.patches.map(nameOf) : [])))
+    return (content as TeamChangeFile).patches.some(patch => !there.has(nameOf(patch)) && !isPackedAway(patch))
   }
 
   return {
     all,
     isDamaged,
+    isPackedAway,
+    isOnlyIn,
     lacksOther,
     has: (name: string): boolean => known.has(name),
     stampOf: (name: string): string | undefined => known.get(name)?.stamp,
@@ -77,26 +92,22 @@ export function knownFiles() {
       lost.delete(name)
     },
 
-    /** Whether it had changes that are not in this content. An older snapshot will do: the change files hold the rest. */
+    /**
+     * Whether it had changes that are neither in this content nor in another file. An older snapshot will do: the change
+     * files hold the rest.
+     */
     hadMore(name: string, content: Content): boolean {
       const last = known.get(name)?.content
-      return last !== undefined && !goesAsFar(reachOf(content), reachOf(last))
-    },
-
-    /** Whether no other file has some of these changes. */
-    isOnlyIn(name: string, content: Content): boolean {
-      const others = besides(name).flatMap(([other, content]) => (isDamaged(other) ? [] : content))
-      if ('reach' in content) return !others.some(other => 'reach' in other && goesAsFar(other.reach, content.reach))
-      const there = new Set(others.flatMap(other => ('patches' in other ? other.patches.map(nameOf) : [])))
-      return (content as TeamChangeFile).patches.some(patch => !there.has(nameOf(patch)))
+      return last !== undefined && !goesAsFar(reachOf(content), reachOf(last)) && isOnlyIn(name, last)
     },
 
     /** Whether every author's changes are here that the snapshot has, and none waits for another file. */
     isComplete({ folded }: SnapshotHead): boolean {
       const files = besides(SNAPSHOT)
-      const reaches = files.map(([, content]) => reachOf(content))
+      // A file may hold what its author brought along from a former computer.
+      const there = files.map(([, content]) => extended(reachOf(content), 'patches' in content ? content.patches : []))
       return (
-        Object.entries(folded).every(([by, time]) => reaches.some(reach => (reach[by] ?? 0) >= time)) &&
+        Object.entries(folded).every(([by, t]) => there.some(reach => reaches(reach, { by, t }))) &&
         files.every(([name, content]) => !lacksOther(name, content))
       )
     },

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import type { TeamSnapshot } from '../common/records.ts'
@@ -182,4 +182,37 @@ test('change files are tidied up only when all of them are there', async () => {
     for (const file of [first, second]) renameSync(`${file}-away`, file)
     assert.equal(await compact(), true)
   })
+})
+
+test('what a user-data folder brings along to another computer keeps nobody from tidying up', async () => {
+  const daysAgo = (days: number) => Date.now() - days * 86_400_000
+  const weld = (id: string) => ({ c: 'welds', id, set: { no: id }, add: true as const })
+  // Who goes on after the first tidying up: the new computer, the former one, both, or none.
+  for (const goOn of [['new'], ['former'], ['new', 'former'], []]) {
+    await withTeam(['former', 'bob'], async ([former, bob], dir) => {
+      await at(daysAgo(40), () => former!.team.save([weld('1')]))
+      await settle([former!, bob!])
+      await at(daysAgo(39), () => former!.team.save([weld('2')]))
+      const copyTo = async (name: string): Promise<Member> => {
+        const copy = { ...former!, name, home: `${former!.home}-${name}` }
+        cpSync(former!.home, copy.home, { recursive: true })
+        start(copy, dir)
+        await copy.team.load()
+        return copy
+      }
+      const [moved, movedLater] = [await copyTo('new'), await copyTo('newer')]
+      await settle([moved, bob!])
+      const tidyUp = async (days: number) => {
+        await at(daysAgo(days + 15), () => bob!.team.save([weld(`${days}`)]))
+        await settle([moved, former!].filter(({ name }) => goOn.includes(name)).concat(bob!))
+        assert.equal(await at(daysAgo(days), bob!.team.compact), true, `${goOn}: ${days} days ago`)
+      }
+      await tidyUp(20)
+      await tidyUp(4)
+      await settle([movedLater, bob!])
+      await tidyUp(0)
+      await settle([movedLater])
+      assert.equal(weldsOf(movedLater.team.current()).length, 5)
+    })
+  }
 })

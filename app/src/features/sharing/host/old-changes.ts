@@ -3,6 +3,7 @@ import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { gunzipSync } from 'node:zlib'
 import { inAscii } from '../../../base/desktop/common/ascii-json.ts'
 import { compact, key } from '../common/merge.ts'
+import { reaches } from '../common/reach.ts'
 import type { SnapshotHead, TeamPatch } from '../common/records.ts'
 import { headOf, isChange, snapshotIn, startOfPacked } from './file-contents.ts'
 
@@ -26,7 +27,7 @@ export function foldIn(file: string, at: number, patches: TeamPatch[], cutoff: n
  * (by their `key`).
  */
 export function unpack(files: string[], { folded }: Pick<SnapshotHead, 'folded'>, records: Set<string>): TeamPatch[] {
-  const isWanted = (patch: TeamPatch) => patch.t > (folded[patch.by] ?? 0) || records.has(key(patch))
+  const isWanted = (patch: TeamPatch) => !reaches(folded, patch) || records.has(key(patch))
   return files.flatMap(file => changesOf(file).filter(patch => isChange(patch) && isWanted(patch)))
 }
 

@@ -1,5 +1,6 @@
 // The own changes as the team's folder has them. They are safe in the journal; the folder gets a copy, renewed whenever
 // it lacks any.
+import { reaches } from '../common/reach.ts'
 import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch } from '../common/records.ts'
 import { changeFile, nameOf, packedFile, secondFile } from './file-contents.ts'
 import type { Journal } from './journal.ts'
@@ -21,12 +22,12 @@ export function ownFiles(member: Pick<TeamLink, 'author' | 'name' | 'sent'>, fil
   }
 
   /** A user-data folder that came from another computer brings its journal along: the team has most of that. */
-  function dropBrought(head: SnapshotHead, changes: readonly TeamChangeFile[]): void {
+  function dropBrought(changes: readonly TeamChangeFile[]): void {
     const brought = journal.patches.filter(({ by }) => by !== author)
     if (brought.length === 0) return
     const others = changes.filter(file => file.memberId !== author)
     const there = new Set(others.flatMap(({ patches }) => patches.map(nameOf)))
-    const isThere = (patch: TeamPatch) => patch.t <= (head.folded[patch.by] ?? 0) || there.has(nameOf(patch))
+    const isThere = (patch: TeamPatch) => there.has(nameOf(patch)) || files.isPackedAway(patch)
     journal.drop(patch => patch.by === author || !isThere(patch))
   }
 
@@ -42,9 +43,9 @@ export function ownFiles(member: Pick<TeamLink, 'author' | 'name' | 'sent'>, fil
 
   return {
     /** Brings the journal in line with the folder. */
-    compare(head: SnapshotHead, changes: readonly TeamChangeFile[]): void {
+    compare(changes: readonly TeamChangeFile[]): void {
       completeJournal(changes)
-      dropBrought(head, changes)
+      dropBrought(changes)
     },
 
     /**
@@ -52,7 +53,7 @@ export function ownFiles(member: Pick<TeamLink, 'author' | 'name' | 'sent'>, fil
      * moves to a second file: the first one is written at each save.
      */
     async publish(head: SnapshotHead): Promise<void> {
-      const isFolded = ({ by, t }: TeamPatch) => t <= (head.folded[by] ?? 0)
+      const isFolded = (patch: TeamPatch) => reaches(head.folded, patch)
       await files.pack(journal.patches.filter(isFolded))
       journal.drop(patch => !isFolded(patch))
       const { patches } = journal

@@ -2,8 +2,9 @@
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { inBackground } from '../../../base/kernel/host/background.ts'
+import { extended, goesAsFar, reaches } from '../common/reach.ts'
 import type { OldChanges, SnapshotHead, TeamPatch } from '../common/records.ts'
-import { goesAsFar, packedFile, packedIn, reachOf, startOfPacked } from './file-contents.ts'
+import { packedFile, packedIn, reachOf, startOfPacked } from './file-contents.ts'
 import type { TeamPlace } from './known-files.ts'
 import type { FileReader } from './read-files.ts'
 import type { FileWriter } from './write-files.ts'
@@ -36,11 +37,11 @@ export function packedFiles(
     /** Puts own changes that the snapshot has into the packed file, behind those that are there. */
     async pack(patches: readonly TeamPatch[]): Promise<void> {
       const there = known.last<OldChanges>(own)?.reach ?? {}
-      if (patches.every(({ t, by }) => t <= (there[by] ?? 0))) return
+      if (patches.every(patch => reaches(there, patch))) return
       const before = await bytesOf(own)
-      const reach = before ? packedIn(before).reach : {}
-      const fresh = patches.filter(({ t, by }) => t > (reach[by] ?? 0))
-      for (const { t, by } of fresh) reach[by] = Math.max(t, reach[by] ?? 0)
+      const reachBefore = before ? packedIn(before).reach : {}
+      const fresh = patches.filter(patch => !reaches(reachBefore, patch))
+      const reach = extended(reachBefore, fresh)
       const rest = before?.subarray(startOfPacked(before)) ?? Buffer.of()
       const line = await packed(`${JSON.stringify(fresh)}\n`)
       await write(own, { reach }, Buffer.concat([Buffer.from(`${JSON.stringify({ reach })}\n`), rest, line]))

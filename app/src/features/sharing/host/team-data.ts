@@ -3,8 +3,9 @@ import { diff, type Rec, type State } from '../../../base/kernel/common/changes.
 import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import type { TeamActivity, TeamNews } from '../common/channels.ts'
 import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
+import { extended, goesAsFar } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
-import { goesAsFar, nameOf } from './file-contents.ts'
+import { nameOf } from './file-contents.ts'
 import type { TeamFiles } from './team-files.ts'
 
 const MOST_RECENT = 300
@@ -110,11 +111,8 @@ export function teamData(files: TeamFiles) {
 }
 
 /** A newer snapshot holds nothing that this computer lacks, unless it has slept for weeks. */
-function hasAllOf(head: SnapshotHead, { folded, patches }: Merged): boolean {
-  const reach = { ...folded }
-  for (const { by, t } of patches) reach[by] = Math.max(t, reach[by] ?? 0)
-  return goesAsFar(reach, head.folded)
-}
+const hasAllOf = (head: SnapshotHead, { folded, patches }: Merged): boolean =>
+  goesAsFar(extended(folded, patches), head.folded)
 
 type Place = [list: string, id: string]
 

@@ -34,6 +34,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
 
     last: known.last,
     isComplete: known.isComplete,
+    isPackedAway: known.isPackedAway,
 
     /** Whether a file stands in the folder as it was last read. */
     isWhole: (name: string): boolean => Boolean(known.stampOf(name)),

@@ -65,7 +65,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     ahead = changes
       .map(({ memberId: by, name, clock = 0 }) => ({ name, by: by === author ? 0 : clock - Date.now() }))
       .filter(({ by }) => by > CLOCKS_DIFFER)
-    own.compare(head, changes)
+    own.compare(changes)
     const times = withOwn(changes)().map(({ patches }) => patches.at(-1)?.t ?? 0)
     member.seen = Math.max(member.seen, ...times, ...Object.values(head.folded))
     await data.take(head, withOwn(changes))

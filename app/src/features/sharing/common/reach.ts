@@ -1,0 +1,17 @@
+// How far somebody knows the changes of each author: a snapshot or a file tells it of what it holds.
+import type { TeamPatch } from './records.ts'
+
+/** By author, the time of the last change. */
+export type Reach = Record<string, number>
+
+export const reaches = (reach: Reach, { by, t }: Pick<TeamPatch, 'by' | 't'>): boolean => t <= (reach[by] ?? 0)
+
+export const goesAsFar = (reach: Reach, other: Reach): boolean =>
+  Object.entries(other).every(([by, t]) => reaches(reach, { by, t }))
+
+/** With these changes, too. */
+export function extended(reach: Reach, patches: readonly TeamPatch[]): Reach {
+  const further = { ...reach }
+  for (const { by, t } of patches) further[by] = Math.max(t, further[by] ?? 0)
+  return further
+}
