@@ -13,6 +13,7 @@ test('material specifications in one form, however they are written', () => {
     ['A335 P11, A335-P91 and SA-335 GR P22', ['A335 P11', 'A335 P91', 'A335 P22']],
     ['A182 F11; A234 WP22; A516-70; A333-6', ['A182 F11', 'A234 WP22', 'A516 Gr 70', 'A333 Gr 6']],
     ['ASTM A106/A53 GR.B, A36/A572-50', ['A106 Gr B', 'A53 Gr B', 'A36', 'A572 Gr 50']],
+    ['A403 WP316/316L-S, A217 CA15', ['A403 WP316/316L', 'A217 Gr CA15']],
     ['ASTM A516-17 GR 70, A106-19', ['A516 Gr 70', 'A106']],
   ]
   for (const [text, specs] of cases) assert.deepEqual(specsIn(text), specs, text)

@@ -86,7 +86,7 @@ function endOf(part: RegExp, text: string, start: number): number {
 
 const LABEL = String.raw`[ /,.-]*(GRADE|GR|TP|TYPE|CLASS|CL)\.?[ -]?(?:TP ?)?`
 /** WPB and WPL-6, F316/F316L, A-1, 70N, WCB, S31803 or one letter; a word such as "of" or "pipe" is none. */
-const GRADE = String.raw`(?!S?A\d\d)(WP[A-Z]*-?\d*[A-Z]{0,2}|HPS \d{2,3}W|[A-Z]-\d|S3\d{4}|[A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/[A-Z]{0,2}\d{3}[A-Z]{0,2})?|[WLC][A-Z][ABC]|[A-Z])(?![A-Z\d])`
+const GRADE = String.raw`(?!S?A\d\d)(WP[A-Z]*-?\d*[A-Z]{0,2}(?:/(?:WP)?3\d\d[A-Z]{0,2})?|HPS \d{2,3}W|[A-Z]-\d|S3\d{4}|[A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/[A-Z]{0,2}\d{3}[A-Z]{0,2})?|[WLC][A-Z][ABC]|[A-Z])(?![A-Z\d])`
 const LABELLED = new RegExp(LABEL + GRADE, 'y')
 
 /** A class stands behind the grade, too: A350 CL 1 GR LF2. */
@@ -107,8 +107,8 @@ const BARE_GRADES: [numbers: number[], grades: string][] = [
   [[210], 'A-?1|C'],
   [[213], String.raw`T\d{1,3}`],
   [[213, 240, 249, 269, 312, 358, 376, 479], String.raw`(?:TP ?)?3\d\d[A-Z]{0,2}(?:/(?:TP)?3\d\d[A-Z]{0,2})?`],
-  [[216, 217, 352], String.raw`[WL]C[ABC\d]`],
-  [[234, 403, 420, 815, 860], String.raw`WP(?:HY ?\d\d|[A-Z]*-?\d*[A-Z]{0,2})`],
+  [[216, 217, 352], String.raw`[WL]C[ABC\d]|CA-?\d{1,2}[A-Z]{0,2}`],
+  [[234, 403, 420, 815, 860], String.raw`WP(?:HY ?\d\d|[A-Z]*-?\d*[A-Z]{0,2}(?:/(?:WP)?3\d\d[A-Z]{0,2})?)`],
   [[240, 789, 790, 815, 928], String.raw`S3\d{4}`],
   [[302, 533], '[A-D]'],
   [[333, 334], '[1346789]|1[01]'],

@@ -5,7 +5,11 @@ import type { TableLine } from './row-places.ts'
 
 const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º.]|№)`
 const CERTIFICATE = String.raw`(?:cert(?:ifica(?:te|tion|to|do|t))?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
-const CERTIFICATE_NUMBER = labelOf(String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer`)
+/** "Nº Certificado", "Nr świadectwa" */
+const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|certifikátu|zeugnis)`
+const CERTIFICATE_NUMBER = labelOf(
+  String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer|${NUMBER_OF_CERTIFICATE}(?!\p{L})`,
+)
 /** "Test Certificate : HR/18-19/07" */
 const CERTIFICATE_ALONE = labelOf(
   String.raw`(?:test|inspection|mill|works?) (?:cert(?:ificate)?|report)|certificate|m\.?t\.?[cr]\.?`,

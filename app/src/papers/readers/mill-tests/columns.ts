@@ -55,6 +55,8 @@ const HEAT_WORD =
 /** Heats only with "No." behind them. */
 const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i
 const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/)[:.]*$/i
+/** "Schmelze / Heat B07" */
+const FIELD_CODE = /^[A-DZ]\d\d$/
 /** "Heat treatment", "Melt practice", "Heat analysis", and the French "Charge de rupture". */
 const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|affected|resist)/i
 
@@ -66,8 +68,9 @@ export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
     const isHeat = HEAT_WORD.test(s) || (HEAT_IN_SHORT.test(s) && /^(?:no|#)/i.test(tokens[index + 1]?.s ?? ''))
     return isHeat && !isTitle(index) ? index : []
   })
-  // Beside "Heat No." a "Heat code" is the maker's mark.
-  const at = places.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? places[0]
+  // Beside "Heat No." a "Heat code" is the maker's mark, and the "Mill heat" that of the bar he forged.
+  const own = places.filter(place => !/^(?:mill|raw|steel)$/i.test(tokens[place - 1]?.s ?? ''))
+  const at = own.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? own[0] ?? places[0]
   if (at === undefined) return []
   // "Colada / Heat No."
   const isMore = ({ s, cell }: LayoutToken) =>
@@ -76,7 +79,8 @@ export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
   const heading = tokens.slice(at, length < 0 ? undefined : at + 1 + length)
   const { s: next = '', cell } = tokens[at + heading.length] ?? {}
   const isOther =
-    (cell === heading.at(-1)?.cell && OTHER_HEAT.test(next)) || (isHeatLike(next) && !keyOf(next) && !unitOf(next))
+    (cell === heading.at(-1)?.cell && OTHER_HEAT.test(next)) ||
+    (isHeatLike(next) && !keyOf(next) && !unitOf(next) && !FIELD_CODE.test(next))
   return isOther ? [] : heading
 }
 

@@ -20,6 +20,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'Číslo / No.: 25/5518 Datum / Date: 9.10.2025', '25/5518'],
     ['certNo', 'API Spec Q1 Certificate No. Q1-0000\nCertificate No. LP-0044718', 'LP-0044718'],
     ['certNo', 'Certificado Nº: 0417/25   Pedido Nº: PC-2025-88', '0417/25'],
+    ['certNo', 'Nº Certificado   25/04471   Fecha   26/05/2025', '25/04471'],
     ['poNo', 'Certificado Nº: 0417/25   Pedido Nº: PC-2025-88', 'PC-2025-88'],
     ['poNo', 'Kundenbestellung: BE-7712', 'BE-7712'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
@@ -50,6 +51,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['manufacturer', 'TARNWOOD STEEL CORP   Page 1\nCustomer: Caldren Pipe Inc', 'TARNWOOD STEEL CORP'],
     ['manufacturer', 'TARNWOOD STEEL CO., LTD.\nKESTREL WORKS', 'TARNWOOD STEEL CO., LTD., KESTREL WORKS'],
     ['manufacturer', 'Seamless hot-rolled steel pipes\nTarnwood Forged Products', 'Tarnwood Forged Products'],
+    ['manufacturer', 'WYTWÓRNIA BRZEZINA Sp. z o.o.   ul. Hutnicza 12', 'WYTWÓRNIA BRZEZINA Sp. z o.o.'],
     ['manufacturer', 'BORSAN BORU SANAYI A.S.', 'BORSAN BORU SANAYI A.S.'],
     [
       'manufacturer',

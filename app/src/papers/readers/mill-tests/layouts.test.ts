@@ -225,3 +225,51 @@ test('a certificate written in Word, with one heading over several columns', () 
   const [heat] = heats
   assert.deepEqual([heat!.heat, heat!.chem, heat!.ys], ['7K2107', { C: 0.169, Si: 0.199, Mn: 1.38 }, 53.8])
 })
+
+test('what the standard asks, beside the number of the heat, is no result', () => {
+  const text = `
+Heat No.                  C             Mn            Si            S            P
+K7781      Specified      0.37-0.49     0.65-1.10     0.15-0.35     0.040 max    0.035 max
+K7781      Observed       0.41          0.84          0.26          0.012        0.018
+Heat No.                  Yield MPa     Tensile MPa   Elongation %
+K7781      Specified      720 min       860 min       16 min
+K7781      Observed       798           921           19`
+  assert.deepEqual(
+    heatsOf(text),
+    expected([['K7781', { C: 0.41, Mn: 0.84, Si: 0.26, S: 0.012, P: 0.018 }, 115.7, 133.6, 19]]),
+  )
+})
+
+test('an impact test at some temperature does not make the tensile test a hot one', () => {
+  const text = `
+Heat No.   Yield MPa   Tensile MPa   A5 %   KV2 -10 °C [J]
+614882     332         468           31     88`
+  assert.deepEqual(heatsOf(text), expected([['614882', {}, 48.2, 67.9, 31]]))
+})
+
+test('elements that had no room beside the others', () => {
+  const text = `
+HEAT       C      MN     P      S
+B4W118    .17    .81    .012   .006
+           V      CB     AL     N
+          .003   .001   .031   .006`
+  const chem = { C: 0.17, Mn: 0.81, P: 0.012, S: 0.006, V: 0.003, Nb: 0.001, Al: 0.031, N: 0.006 }
+  assert.deepEqual(heatsOf(text), expected([['B4W118', chem]]))
+})
+
+test('headings in one language below those in another', () => {
+  const text = `
+Erzeugnis     Schmelze      C      Si     Mn     ReH      Rm
+DESCRIPTION   CHARGE NO.                         N/mm²    N/mm²
+ELBOW 6"      6D1182        0.15   0.22   0.71   288      451`
+  assert.deepEqual(heatsOf(text), expected([['6D1182', { C: 0.15, Si: 0.22, Mn: 0.71 }, 41.8, 65.4]]))
+})
+
+test('forgings are known by the code of their maker, not by the heat of the bar', () => {
+  const text = `
+Item Description            Heat Code   Mill Heat
+1" 3000# THD 90 Elbow       KF08        7F00812
+Heat Code   C     Mn    P      S
+KF08        .21   .97   .009   .012`
+  assert.deepEqual(heatsOf(text), expected([['KF08', { C: 0.21, Mn: 0.97, P: 0.009, S: 0.012 }]]))
+})

@@ -10,6 +10,13 @@ const LIMIT_WORD = new RegExp(String.raw`(?<!\p{L})(?:${LIMIT_WORDS})(?![\p{L}\d
 /** The heading of a column: "Specified max", "Yield (min)" */
 export const namesLimit = (heading: string): boolean => LIMIT_WORD.test(heading)
 
+/** "K7781   Specified   0.37-0.49": a row can name its heat and hold what the standard asks. */
+export const isLimitOfHeat = (cells: readonly { s: string }[]): boolean =>
+  cells.slice(0, 5).some(({ s }) => LIMIT_ALONE.test(s))
+
+const LIMIT_ALONE =
+  /^[([]?(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|soll(?:wert)?|richiest[oi]|requerido|wymagan[ea])(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$/i
+
 /** "Max. 0.30", "Required yield strength 35 ksi" */
 export const startsWithLimit = (text: string): boolean => FIRST_WORD.test(text)
 

@@ -14,8 +14,17 @@ const LABEL = /:/
 
 const CUSTOMER =
   /\b(?:customer|cust|ship to|sold to|consignee|bill to|buyer|purchaser|kunde|empfänger|end user|project)\b/i
-const COMPANY =
-  /(?<!\p{L})(?:co\.?,? ?ltd|co\.|k\.k\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|s\.r\.l|oy|ab|(?:pr|p|o)?jsc|ooo|ооо|пао|оао|прат|bhd|kft|zrt|d\.o\.o|s\.r\.o|a\.s|s\.a\.s|ltda|pte|pty|tubulars?|l\.p|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges|alloys|products|aci[ée]ries?|acciaierie|huta|works)(?!\p{L})/iu
+/** As companies are registered in many countries. */
+const LEGAL_FORMS = [
+  String.raw`co\.?,? ?ltd|co\.|inc|llc|l\.l\.c|ltd|limited|corp|corporation|company|plc|l\.p|pvt|pte|pty|bhd|k\.k\.|jsc`,
+  String.raw`gmbh|ag|kg|a\/s|b\.v\.|n\.v\.|oy|ab|a\.[sş]|sanayi|sa|s\.a|s\.a\.s|sas|sarl|s\.?à?\.?r\.l|s\.p\.a|spa|s\.l\.?u?|ltda`,
+  String.raw`sp\. ?z ?o\. ?o|s\.r\.o|a\.s|d\.o\.o|d\.d|kft|zrt|(?:pr|p|o)jsc|ooo|ооо|пао|оао|прат`,
+]
+const TRADES = [
+  'tubulars?|steel|steelworks|forge|forging|forgings|tubes?|pipe ?mill|mills?|metals?|industries|seamless|fittings|flanges|alloys|products|works',
+  'werke?|(?:edel)?stahl|rohrwerk|röhrenwerke?|walzwerk|aci[ée]ries?|acciaierie|tubificio|forgiatura|aceros|huta|walcownia|železárny',
+]
+const COMPANY = new RegExp(String.raw`(?<!\p{L})(?:${[...LEGAL_FORMS, ...TRADES].join('|')})(?!\p{L})`, 'iu')
 /** "Seamless hot-rolled steel pipes" are goods. */
 const GOODS =
   /\b(?:seamless|welded|rolled|erw|carbon|stainless|alloy)\b.*\b(?:pipes?|tubes?|plates?|flanges|fittings|coils?)\b/i

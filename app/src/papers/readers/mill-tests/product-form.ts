@@ -9,7 +9,7 @@ export function formOf(description: unknown): ProductForm {
 
 /** The first that fits counts: a blind flange of A105 is a flange, a pipe nipple a fitting. */
 const FORMS: [ProductForm, RegExp][] = [
-  ['Other', /\bWIDE FLANGE|\bBEAMS?\b/],
+  ['Other', /\bWIDE FLANGE|\bBEAMS?\b|\b(?:GATE|GLOBE|CHECK|BALL|BUTTERFLY|NEEDLE|PLUG) VALVES?\b|\bA ?21[67]\b/],
   ['Flange', /\bFLANGE(?! TEST)|FLANSCH|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/],
   [
     'Fitting',

@@ -67,12 +67,14 @@ function apart(cell: LayoutCell): LayoutCell[] {
  */
 function withoutFieldCodes(cells: LayoutCell[]): LayoutCell[] {
   const others = cells.flatMap(cell => {
-    const s = cell.s.replace(FIELD_CODE, '')
+    const s = cell.s.replace(FIELD_CODE, '').replace(CODE_BEHIND, '')
     return s === '' ? [] : s === cell.s ? cell : { ...cell, s }
   })
   return cells.filter(cell => !others.includes(cell)).length > 1 ? others : cells
 }
 const FIELD_CODE = /^(?!A(?:36|53)\b)[A-DZ]\d\d(?:[-–][A-DZ]?\d\d)?(?:$| (?=\p{L}))/u
+/** "Schmelze / Heat B07" */
+const CODE_BEHIND = /(?<=^\P{N}*\p{L}{3}\P{N}*) (?!A(?:36|53)\b)[A-DZ]\d\d(?:[-–][A-DZ]?\d\d)?$/u
 
 /**
  * Where lines keep only the order of their cells, the names above "Heat No.  %  %  (MPa)" stand over what follows

@@ -124,8 +124,17 @@ const STRENGTH = /^\d[\d.,]+ ?(?:[kp]si|mpa|n\/mm)/i
 /** The next table has a column of heats again, or names the same elements; "Heat No." can also translate "Schmelze". */
 function startsAnother(names: TableColumn[], columns: TableColumn[]): boolean {
   const repeated = names.filter(({ key }) => key !== '?' && columns.some(column => column.key === key))
-  const isHeaded = repeated.some(({ key }) => key === 'heat') && names.some(({ key }) => key !== 'heat' && key !== '?')
+  const isHeaded =
+    repeated.some(({ key }) => key === 'heat') &&
+    names.some(({ key }) => key !== 'heat' && key !== '?') &&
+    !names.every(name => translates(name, columns))
   return isHeaded || repeated.filter(({ key }) => isElement(key)).length > 1
+}
+
+/** "DESCRIPTION   CHARGE NO." below "品名   溶鋼番号" */
+function translates({ key, x0, x1 }: TableColumn, columns: TableColumn[]): boolean {
+  const over = columnAt(columns, { x0, x1 })
+  return over?.key === key || over?.key === '?' || (key === '?' && over !== undefined)
 }
 
 /** "Ni Cr Mo V" right below "C Mn P S": elements at the places of others. */

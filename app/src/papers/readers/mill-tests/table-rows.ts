@@ -5,7 +5,7 @@ import { keyOf } from './column-names.ts'
 import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
 import { headsHeats } from './heats-across.ts'
-import { isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
+import { isLimitOfHeat, isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
 import { heatUnderItsColumn, piecesOn } from './row-heat.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { isNumber } from './row-results.ts'
@@ -21,6 +21,8 @@ export interface TableRow {
   labelled?: string
   /** "H", "Ladle" or "Product", which tells of what the analysis is. */
   type?: LayoutToken
+  /** It holds no results of its heat, but what the standard asks. */
+  isLimit: boolean
   /** The plate, lot or coil that the row is of. */
   pieces: string[]
 }
@@ -60,6 +62,7 @@ function kindOf(
   const { text, cells, tokens } = line
   if (startsWithLimit(text)) return 'other'
   if (headsHeats(line)) return 'end'
+  if (row.isLimit) return 'row'
   if (!row.heat) {
     const has = (test: (key: string) => boolean) => columns.some(({ key }) => test(key))
     if (startsHeader(tokens)) return 'end'
@@ -99,6 +102,7 @@ function rowOn(line: TableLine, header: TableHeader, columns: TableColumn[]): Ta
     type: tokens.find(
       token => analysisOf(token) && (ANALYSIS.test(token.cell.s) || !NAMES.test(colFor(columns, token)?.key ?? '')),
     ),
+    isLimit: heat !== undefined && isLimitOfHeat(line.cells),
     pieces: piecesOn(tokens, columns),
   }
 }

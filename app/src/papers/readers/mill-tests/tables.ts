@@ -16,6 +16,8 @@ export type Heats = Map<string, HeatEntry>
 interface Known {
   heats: Heats
   pieces: HeatsByPiece
+  /** The analyses of the table right above, whose other elements can follow: "V  CB  TI" below "HEAT  C  MN  P". */
+  above?: { columns: TableColumn[]; heats: (string | undefined)[]; end: number }
 }
 
 /** The heats by their number, in the order first met. Tables that tell of no heat belong to the `only` one. */
@@ -30,6 +32,8 @@ export function readTables(lines: TableLine[], context: ReadContext, only?: Heat
     if (header) {
       const above = new Set(lines.slice(start, header.end).flatMap(line => heatsLabelledOn([line.text])))
       if (above.size) labelled = above.size === 1 ? heatOf(known.heats, [...above][0]!) : only
+      const isRightBelow = known.above?.end === at
+      if (!isRightBelow) known.above = undefined
       start = readTable(lines, header, known, context, labelled)
     }
     at = header ? start : at + 1
@@ -47,16 +51,19 @@ function readTable(
 ): number {
   const { columns, rows, end } = rowsBelow(lines, header)
   const hasHeats = columns.some(({ key }) => key === 'heat')
-  const heats = hasHeats ? heatsInColumn(rows, columns) : rows.map(row => knownHeatOn(row, known))
+  const heats = hasHeats
+    ? heatsInColumn(rows, columns)
+    : (heatsAbove(rows, columns, known) ?? rows.map(row => knownHeatOn(row, known)))
+  known.above = { columns, heats, end }
   let current = hasHeats ? undefined : only
   let rowOfHeat = 0
   rows.forEach((row, at) => {
-    const { tokens, type, labelled, pieces, isPlaced } = row
+    const { tokens, type, labelled, pieces, isPlaced, isLimit } = row
     const heat = heats[at]
     if (heat) current = heatOf(known.heats, heat)
     else if (!hasHeats && pieces.length) current = known.heats.size === 1 ? only : undefined
     rowOfHeat = heat ? 1 : rowOfHeat + 1
-    if (!current || labelled) return
+    if (!current || labelled || isLimit) return
     if (heat) for (const piece of pieces) addPiece(known.pieces, piece, current.heat)
     if (!isPlaced) {
       if (heat) addNotes(current, [OUT_OF_PLACE])
@@ -80,7 +87,8 @@ const isHot = (tokens: LayoutToken[], columns: TableColumn[]): boolean =>
     const { key, label = '' } = colFor(columns, token) ?? {}
     return key === '?' && TEMPERATURE.test(label) && (numOf(token.s) ?? 0) > (/°? ?F\b/.test(label) ? 120 : 50)
   })
-const TEMPERATURE = /temp|° ?[CF]\b|℃/i
+/** "Temp. °C", but not the impact test "KV2 at -10 °C" */
+const TEMPERATURE = /temp|(?<!\d ?)(?:° ?[CF]\b|℃)/i
 
 const OUT_OF_PLACE = 'Some values could not be matched with their columns — enter them from the certificate'
 
@@ -128,6 +136,13 @@ function knownHeatOn({ tokens, labelled, pieces: named }: TableRow, { heats, pie
   if (heat) return heat.s.toUpperCase()
   const found = new Set(named.map(piece => pieces.get(piece)).filter(number => number))
   return found.size === 1 ? [...found][0] : undefined
+}
+
+/** Where a table goes on with the elements that the one above had no room for, row by row. */
+function heatsAbove(rows: TableRow[], columns: TableColumn[], { above }: Known): (string | undefined)[] | undefined {
+  const isOther = ({ key }: TableColumn) => isAnalysisKey(key) && !above?.columns.some(column => column.key === key)
+  const goesOn = above?.columns.some(({ key }) => isAnalysisKey(key)) && columns.every(isOther)
+  return goesOn && above?.heats.length === rows.length && rows.every(row => !row.labelled) ? above.heats : undefined
 }
 
 const addPiece = (pieces: HeatsByPiece, piece: string, heat: string) =>
