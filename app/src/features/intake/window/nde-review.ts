@@ -136,6 +136,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
         const { headerRow, twoRowHeader } = tables[at]!
         return { sheet, header: twoRowHeader ? headerRow - 1 : headerRow }
       }),
+      isDayFirst,
     )
     const text = tables.flatMap(({ above }) => above).join('\n')
     const { rows, unmatched, otherDrawing } = parseNDESheet(

@@ -593,6 +593,16 @@ W-2     VT-1     Acc         PT-3     Acc           RT-8     Acc`,
   }
 })
 
+test('days in a table of several methods are written as elsewhere in the report', () => {
+  const text = `NDE SUMMARY No. S-4   Date: 17/03/2026
+Weld No   Drawing   RT Date      RT Result   PT Date      PT Result
+W-1       ISO-1     05/03/2026   Acc         04/03/2026   Rej`
+  const dates = (text: string, isDayFirst?: boolean) =>
+    parseNDEReport(text, log('ISO-1/W-1'), printed(text), isDayFirst).rows.map(({ date }) => date)
+  assert.deepEqual(dates(text), ['2026-03-05', '2026-03-04'])
+  assert.deepEqual(dates(text.replace('17/', '07/'), true), ['2026-03-05', '2026-03-04'])
+})
+
 test('a film that is shot again rejects no weld, and the legend below the table says nothing of the last one', () => {
   const text = `RADIOGRAPHIC REPORT RT-4
 Weld No.   Film      Defects     Accept   Reject   Remarks

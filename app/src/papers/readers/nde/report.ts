@@ -1,6 +1,7 @@
 // Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
+import { daysComeFirst } from '../date-order.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { type Field, placesOf, readForm } from '../forms/fields.ts'
 import { vocabulary } from '../forms/vocabulary.ts'
@@ -95,7 +96,15 @@ function readReport(
     header.method || detectMethod(inEnglish(String(text ?? ''))),
     String(text ?? ''),
   )
-  const results = weldResults(text, known, pages, all, measurements, layout)
+  const results = weldResults(
+    text,
+    known,
+    pages,
+    all,
+    measurements,
+    layout,
+    daysComeFirst([String(text ?? '')], isDayFirst),
+  )
   const values = {
     ...header,
     ...results,
@@ -175,9 +184,10 @@ function weldResults(
   pages: readonly Page[],
   all: LayoutTable[],
   measurements: MeasurementReader,
-  layout?: PageLayout | null,
+  layout: PageLayout | null | undefined,
+  isDayFirst: boolean,
 ) {
-  const ofMethods = resultsOfMethods(all, layout, known)
+  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst)
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
   const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {

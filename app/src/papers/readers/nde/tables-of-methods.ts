@@ -14,18 +14,20 @@ export function resultsOfMethods(
   tables: readonly LayoutTable[],
   layout: PageLayout | null | undefined,
   known: readonly KnownWeld[],
+  isDayFirst: boolean,
 ): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } | undefined {
+  const summaries = tables.filter(({ headers }) => weldColumn(headers) !== -1 && hasSeveralMethods(headers))
+  if (!summaries.length) return undefined
   const findDrawing = drawingFinder(known)
-  const records = tables.flatMap(table => {
+  const records = summaries.flatMap(table => {
     const { headers, rows } = table
     const weld = weldColumn(headers)
-    if (weld === -1 || !hasSeveralMethods(headers)) return []
     const drawing = drawingColumn(headers, weld) === -1 ? { Drawing: drawingAbove(table, layout, findDrawing) } : {}
     return rows
       .filter(cells => !isFooter(cells.find(Boolean) ?? ''))
       .map(cells => ({ ...drawing, ...Object.fromEntries(headers.map((header, at) => [header, cells[at]])) }))
   })
-  const { rows, unmatched } = parseNDESheet(records, known)
+  const { rows, unmatched } = parseNDESheet(records, known, undefined, isDayFirst)
   if (!rows.some(({ result }) => result)) return undefined
   return {
     rows: rows.map(row => ({ ...row, token: row.weldNo, line: '' })),
