@@ -225,3 +225,17 @@ test('a weld that is too hard is rejected, though its report accepts it, until a
     [['Reject 190, 206 HB HT-03'], ['Accept 184, 188 HB HT-03']],
   )
 })
+
+test('a log whose rows name their methods shows the instrument, and that it was out of calibration on one of the days', async () => {
+  const equipment = [instrument('HT-03', { serial: 'TB-4471', calDue: '2026-01-31' })]
+  await using app = await openApp({ data: { ...database({ welds: [weld('W-1'), weld('W-2')] }), equipment } })
+  const log = [
+    'Tester S/N: TB-4471;;;;;',
+    'Weld No;Drawing;Method;Date;Report;Result',
+    'W-1;ISO-1;HT;2026-01-20;HT-1;Acc',
+    'W-2;ISO-1;HT;2026-02-03;HT-2;Acc',
+  ]
+  await drop(app, { 'log.csv': `${log.join('\n')}\n` })
+  await app.page.waitForSelector('#review [data-k=equip]')
+  assert.match((await app.texts('#review')).join(), /HT-03 calibration expired 2026-01-31/)
+})

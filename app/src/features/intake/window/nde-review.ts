@@ -1,6 +1,7 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
 import { today } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
@@ -167,8 +168,8 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     save,
     // Whoever gives a result means it to be applied.
     edited(item, key, row) {
-      if (!row) checkInstrument(item)
       for (const one of row ? [row as Row] : key === 'method' ? item.rows : []) follow(item, key, one)
+      checkInstrument(item)
     },
     // Where each row has a method of its own, this one needs one, too.
     newRow: ({ rows, data }): Row => ({
@@ -181,9 +182,19 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   })
 }
 
+/** The days on which something was measured: the rows of a log have their own. */
+const daysOfMeasuring = ({ data, rows }: Item): Set<Day> =>
+  new Set(
+    (rows.length > 0 ? rows : [{ method: '', date: '' }]).flatMap(({ method, date }) =>
+      isMeasuring(method || data.method) ? date || data.date || today() : [],
+    ),
+  )
+
 /** One whose calibration had expired measured nothing. */
-function checkInstrument({ data, doubts }: Item): void {
-  const problem = isMeasuring(data.method) && data.equip && calibrationProblem(data.equip, data.date || today())
+function checkInstrument(item: Item): void {
+  const { data, doubts } = item
+  const problems = Array.from(daysOfMeasuring(item), day => data.equip && calibrationProblem(data.equip, day))
+  const problem = problems.find(Boolean)
   if (problem) doubts.set('equip', problem)
   else doubts.delete('equip')
 }
@@ -239,7 +250,7 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
         ${reviewField(item, at, 'revision', 'Revision')}
         ${reviewField(item, at, 'date', 'Exam date', { type: 'date' })}
         ${reviewField(item, at, 'technician', 'Technician')}
-        ${isMeasuring(data.method) && reviewField(item, at, 'equip', 'Instrument', { list: 'ndeInstruments' })}
+        ${daysOfMeasuring(item).size > 0 && reviewField(item, at, 'equip', 'Instrument', { list: 'ndeInstruments' })}
       </div>
       ${
         otherDrawing &&
