@@ -23,7 +23,6 @@ import { readMTR } from './mill-tests/report.ts'
 import { readMtrSheet } from './mill-tests/sheets.ts'
 import { parseMTR } from './mill-tests/summary.ts'
 import { parseNDEReport } from './nde/report.ts'
-import { ndeFromTables } from './nde/result-tables.ts'
 import { parseNDESheet } from './nde/sheet.ts'
 import { expandWide } from './sheets/continuity-columns.ts'
 import { table } from './sheets/table.ts'
@@ -52,8 +51,7 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   tables: ({ layout }) => tables(layout),
   classify: ({ text, file, layout }) => classify(text, file, null, layout),
   'classify sheets': ({ sheets }) => classify('', '', sheets),
-  parseNDEReport: ({ text }) => parseNDEReport(text, KNOWN_WELDS),
-  ndeFromTables: ({ layout }) => ndeFromTables(layout, KNOWN_WELDS),
+  parseNDEReport: ({ text, layout }) => parseNDEReport(text, KNOWN_WELDS, layout),
   parseNDESheet: ({ sheets }) => parseNDESheet(sheets?.[0]?.rows, KNOWN_WELDS),
 }
 

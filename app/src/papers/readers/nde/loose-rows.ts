@@ -9,10 +9,11 @@ import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import type { Finding } from './findings.ts'
 import { drawingFinder, type KnownWeld } from './known-welds.ts'
-import { isNote, type Page } from './page-verdicts.ts'
+import type { Page } from './page-verdicts.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
+import { isSentence } from './sentences.ts'
 
 export function withLooseRows(
   findings: Finding[],
@@ -27,7 +28,7 @@ export function withLooseRows(
   // With the rows of the table, as the first one below may tell more of their last weld.
   const lines = all.slice(all.indexOf(last.lines[0]!))
   const text = [last.headers.join('   '), ...lines.map(line => line.text)].join('\n')
-  const rows = new Set(tables.flatMap(({ lines, rows }) => lines.filter((_, at) => !isNote(rows[at]!))))
+  const rows = new Set(tables.flatMap(({ lines, rows }) => lines.filter((_, at) => !isSentence(rows[at]!))))
   // Boxes to be ticked are of the whole report.
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
   const own = new Set(lines.filter(isLoose).map(line => fold(line.text)))
@@ -41,12 +42,12 @@ export function withLooseRows(
   const answered = new Set<Finding>()
   const told = findingsInLines(text, known).flatMap((loose): Finding[] => {
     // A sentence is about the welds that it names.
-    const isSentence = !/\S {2}/.test(loose.line)
-    if ((isSentence && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
+    const isProse = !/\S {2}/.test(loose.line)
+    if ((isProse && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
     const meant = meantBy(loose)
     const isTold = isList || (meant.length > 0 && meant.every(refersToNote))
     if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
-      return loose.weld && !isSentence ? [{ ...loose, verdict: '' }] : []
+      return loose.weld && !isProse ? [{ ...loose, verdict: '' }] : []
     if (isTold) for (const weld of meant) answered.add(weld)
     const verdict = isTold ? loose.verdict : 'Unclear'
     return (meant.length > 0 ? meant : [loose]).map(weld => ({ ...weld, verdict, line: loose.line }))

@@ -3,20 +3,14 @@ import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, isFooter } from './findings.ts'
-import {
-  exceptionsOf,
-  labelsObservations,
-  verdictOfLine,
-  verdictOfObservation,
-  verdictsAcross,
-  weldsLabelled,
-} from './heading.ts'
+import { verdictOfLine, verdictsAcross, weldsLabelled } from './heading.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { measuredInLines } from './measured-lines.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
 import { resultInWords } from './results.ts'
+import { exceptionsOf, isSentence, labelsObservations, verdictOfObservation } from './sentences.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 export type Page = readonly LayoutLine[]
@@ -137,10 +131,6 @@ function verdictsInTables(
   return verdicts
 }
 
-/** It may stand between the rows of a table. */
-export const isNote = (cells: string[]): boolean =>
-  cells.filter(Boolean).length === 1 && /\S \S+ \S/.test(cells.join(''))
-
 const NOT_DONE = /\b(?:not (?:yet )?(?:examined|tested|inspected|accessible|ready)|hold|pending|await\w*)\b/i
 
 /**
@@ -152,7 +142,7 @@ export function withPageVerdicts(
   pages: readonly Page[],
   tables: readonly LayoutTable[],
 ): Finding[] {
-  const isRow = (cells: string[]) => !isFooter(cells.find(Boolean) ?? '') && !isNote(cells)
+  const isRow = (cells: string[]) => !isFooter(cells.find(Boolean) ?? '') && !isSentence(cells)
   const rows = new Set(tables.flatMap(({ rows, lines }) => lines.filter((_, at) => isRow(rows[at]!))))
   const outside = pages.flat().filter(line => !rows.has(line))
   const verdict = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')

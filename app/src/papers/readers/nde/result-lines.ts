@@ -19,6 +19,7 @@ import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './result-rows.ts'
 import { resultInWords, statedInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
+import { isSentence } from './sentences.ts'
 import { isOfWeld, isOwnAccept } from './unknown-columns.ts'
 import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
@@ -181,8 +182,8 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     const { drawing, rest } = findDrawing(line)
     place.drawing = drawing || place.drawing
     // Below a mere list of welds a sentence tells the results.
-    const isSentence = cells.length === 1 && / \S+ /.test(cells[0]!) && table && !hasResults(table.columns)
-    const isRow = !isSentence && (table !== undefined || cells.length >= ROW_CELLS)
+    const isBelowList = isSentence(cells) && table && !hasResults(table.columns)
+    const isRow = !isBelowList && (table !== undefined || cells.length >= ROW_CELLS)
     const verdict = verdictOfPart(cells, table, legend)
     // In a row, or alone on its line beside the middle of its films.
     const isListed = cells.length > 1 || /^\S+$/.test(cells[0]!)
@@ -248,6 +249,5 @@ function verdictOfPart(cells: string[], table: Table | undefined, legend: Readon
   const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
   if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
   // A note below the table is in none of its columns.
-  const isNote = cells.length === 1 && / \S+ /.test(cells[0]!)
-  return table?.endsWithResult && !isNote ? verdictOf(cells.at(-1), legend) : ''
+  return table?.endsWithResult && !isSentence(cells) ? verdictOf(cells.at(-1), legend) : ''
 }

@@ -1,8 +1,8 @@
 // Reads weld results from the tables of an NDE report.
 import type { PageLayout } from '../document.ts'
-import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
-import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
+import type { Finding } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
@@ -12,18 +12,6 @@ import { tickOrCross } from './row-verdict.ts'
 import { unnamedRows } from './unread-rows.ts'
 import { standing, type Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
-
-interface TableResults {
-  /** A table had a column of welds. */
-  found: boolean
-  rows: NdeRow[]
-  unmatched: UnmatchedNdeRow[]
-}
-
-export function ndeFromTables(layout: PageLayout | null | undefined, known: readonly KnownWeld[]): TableResults {
-  const findings = findingsInTables(tables(layout), layout, known)
-  return { found: findings !== undefined, ...settle(findings ?? []) }
-}
 
 /** Nothing when no table has a column of welds. */
 export function findingsInTables(
