@@ -25,6 +25,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
   const { isOpen } = kindOfWork(governing, project.industry)
   const inTable = new Map(spec?.reqs.map(req => [req, pointsOfRow(req.text)]))
   const hasClient = [...inTable.values()].some(row => row?.points.client)
+  const elsewhere = new Set(spec?.reqs.filter(req => req.ofOtherTrade).map(({ text }) => text))
   const rows = TEMPLATE.flatMap(activity => {
     const matched = (spec?.reqs ?? []).filter(req => {
       const row = inTable.get(req)
@@ -59,7 +60,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
       source,
       comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
     }
-    const draft = { row, text, texts, required, values: spec?.values }
+    const draft = { row, text, texts, required, values: spec?.values, elsewhere }
     Object.assign(row, DETAILS[key]?.(draft))
     if (ofTable) {
       const { points, notice, clause } = ofTable
@@ -76,14 +77,12 @@ const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.
 
 /** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
 function isAbout(req: SpecRequirement, { cues, phase }: Activity): boolean {
-  const { text, title = '', section } = req
+  const { text, title = '', ofOtherTrade } = req
   // What an appendix on painting says of repairs is about the paint.
-  if (/coat|paint/i.test(section) && !/weld|pip/i.test(section) && OF_WELDS.includes(phase)) return false
-  const isByTitle = (HOLD_POINT.test(text) || /witness point/i.test(text)) && !/notice|notif/i.test(text)
+  if (ofOtherTrade && phase !== 'Coatings') return false
+  const isByTitle = !/notice|notif/i.test(text) && !/records|report/i.test(title)
   return cues.test(text) || (isByTitle && cues.test(title) && !TEMPLATE.some(other => other.cues.test(text)))
 }
-
-const OF_WELDS = ['Fabrication', 'NDE', 'Heat treatment', 'Testing']
 
 /** "It shall contain: …" is about what its paragraph named before. */
 function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
@@ -106,12 +105,12 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
 }
 
 /** What the requirements on the activity say themselves comes first. */
-const noticeFor = ({ values, texts }: Draft, purpose: SpecNotice['for'], point: Point = ''): string => {
+const noticeFor = ({ values, texts, elsewhere }: Draft, purpose: SpecNotice['for'], point: Point = ''): string => {
   const notices = values?.notices ?? []
   const own = notices.filter(({ text }) => texts.includes(text))
   // "24 hours for witness points and 48 hours for hold points"
   const isFor = (notice: SpecNotice) => notice.for === purpose && (!point || !notice.point || notice.point === point)
-  const notice = own.find(isFor) ?? own[0] ?? notices.find(isFor)
+  const notice = own.find(isFor) ?? own[0] ?? notices.find(notice => isFor(notice) && !elsewhere.has(notice.text))
   return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
 }
 
@@ -122,6 +121,8 @@ interface Draft {
   texts: readonly string[]
   required: readonly InForce[]
   values: KeyValues | undefined
+  /** What parts on the work of other trades say. */
+  elsewhere: ReadonlySet<string>
 }
 
 const first = (required: readonly InForce[], topic: string): InForce | undefined =>

@@ -17,7 +17,8 @@ const PARTIES: readonly (readonly [Party, RegExp])[] = [
   ['qc', /contractor|fabricator|supplier|vendor|manufacturer|\bQC\b|shop/i],
   ['client', /owner|client|company|purchaser|customer|employer|engineer/i],
 ]
-const POINT = /^([HWRSI])P?(?: \((?:hold|witness) point\))?$/
+/** "RW" is a random witness point; what the contractor performs is his to inspect. */
+const POINT = /^R?([HWRSIP])P?(?: \((?:hold|witness) point\))?$/
 
 /** Nothing for a sentence, or a row of another table. */
 export function pointsOfRow(text: string): PointsOfRow | undefined {
@@ -28,11 +29,11 @@ export function pointsOfRow(text: string): PointsOfRow | undefined {
   const points: PointsOfRow['points'] = {}
   for (const { heading, value } of cells) {
     const party = PARTIES.find(([, name]) => name.test(heading))?.[0]
-    const point = POINT.exec(value)?.[1] as Point | undefined
-    if (party && point) points[party] ??= point
+    const point = POINT.exec(value)?.[1]
+    if (party && point) points[party] ??= point === 'P' ? 'I' : (point as Point)
   }
   const activity = cells.find(
-    ({ heading, value }) => !POINT.test(value) && !/^(?:no\b|nr|item|#|ref|clause)/i.test(heading),
+    ({ heading, value }) => !POINT.test(value) && !/^(?:(?:s[rl]?\.?\s?)?no\b|nr|item|#|ref|clause)/i.test(heading),
   )
   if (!activity || Object.keys(points).length === 0) return undefined
   const notice = cells.find(({ heading }) => /notice|notif/i.test(heading))?.value ?? ''

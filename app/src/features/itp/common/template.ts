@@ -58,7 +58,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level[ -]III?|film interpretation/i,
   insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
   cal: /calibrat/i,
-  mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt/i,
+  mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt|receipt inspection|incoming inspection/i,
   trace: /traceab|heat number/i,
   pmi: /\bPMI\b|positive material/i,
   fitup: /fit-?up|root opening|alignment/i,
@@ -75,7 +75,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   // A weld's surface is prepared for its radiograph, and electrodes are coated with flux.
   surf: /(?<!weld )surface preparation|SSPC|blast/i,
   dft: /dry film|DFT|coat(?!ed (?:\w+ )?(?:electrode|rod|wire))/i,
-  ncr: /\bNCRs?\b|nonconform|disposition|deviation/i,
+  ncr: /\bNCRs?\b|non-?conform|disposition|deviation/i,
   final: /walkdown|\bpunch(?!ed)|final inspection|mechanical completion/i,
   turn: TURNOVER_PACKAGE,
 }
@@ -102,5 +102,6 @@ export const TEMPLATE: readonly Activity[] = ACTIVITIES.trim()
 /** Requirements that name the subjects of many activities but belong to one: the contents of the turnover dossier. */
 export const OWNED: readonly (readonly [RegExp, string])[] = [
   [TURNOVER, 'turn'],
-  [/supports? shall be installed|before (?:hydrostatic|pressure) test/i, 'prt'],
+  // "Notify the client 3 days before the pressure test" is about the test itself.
+  [/supports? shall be installed|^(?!.*\b(?:notif|notice|inform)).*before (?:hydrostatic|pressure) test/i, 'prt'],
 ]

@@ -11,10 +11,11 @@ import { keyValues } from './values/key-values.ts'
 export function parseSpec(document: unknown): ParsedSpec {
   const pages = pagesOf(String(document ?? ''))
   const blocks = paragraphs(cleanPages(pages))
-  const { sections, passages, others } = readSections(blocks)
+  const meta = documentData(pages)
+  const { sections, passages, others } = readSections(blocks, meta.title)
   const texts = blocks.flatMap(block => ('paragraph' in block ? [block.paragraph] : []))
   return {
-    meta: documentData(pages),
+    meta,
     sections,
     reqs: passages.map(({ req }) => req),
     others,

@@ -37,6 +37,8 @@ export interface SpecRequirement {
   cat: CategoryName
   /** All its subjects, the main one first. */
   cats: CategoryName[]
+  /** It stands in a part on painting, concrete or steelwork, and says nothing of the welds of the piping. */
+  ofOtherTrade?: true
 }
 
 /** Where a value was read. */

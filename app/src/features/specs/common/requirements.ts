@@ -5,6 +5,7 @@ import { type CategoryName, catsOf, faintCategory } from './text/categories.ts'
 import { asksInWords, isOrder, isShortOrder } from './text/cues.ts'
 import { isStandard } from './text/paragraphs.ts'
 import { sentences } from './text/sentences.ts'
+import { isOfOtherTrade } from './text/trades.ts'
 import { setsValue } from './values/key-values.ts'
 import { isExtent } from './values/percentages.ts'
 
@@ -30,7 +31,8 @@ interface ReadSections {
   others: Source[]
 }
 
-export function readSections(blocks: readonly Block[]): ReadSections {
+/** The document's title tells its own trade from others. */
+export function readSections(blocks: readonly Block[], document: string): ReadSections {
   const passages: Passage[] = []
   const others: Source[] = []
   const all = inSections(blocks)
@@ -51,7 +53,8 @@ export function readSections(blocks: readonly Block[]): ReadSections {
       for (const subject of subjects) cats.add(subject)
       const id = `r${passages.length + 1}`
       const of = { para: paragraph.text, section: `${num} ${title}`.trim(), title: paragraph.title }
-      passages.push({ paragraph, words, req: { id, ...source, ...of, cat, cats: subjects } })
+      const elsewhere = isOfOtherTrade([title, paragraph.title], document) && { ofOtherTrade: true as const }
+      passages.push({ paragraph, words, req: { id, ...source, ...of, cat, cats: subjects, ...elsewhere } })
     }
     const quality = cats.size > 0 && paragraphs.length > 0
     return { num, title, page, cats: Array.from(cats), quality, text: paragraphs.map(written).join('\n') }

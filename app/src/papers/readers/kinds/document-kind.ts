@@ -84,7 +84,7 @@ const NONCONFORMANCE_ALONE =
   /^\s*(?:\w+ )?(?:NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY))(?:\s*\(NCR\))?(?:\s*$|\s{2}|\s*(?:NO\b|NUMBER|#|:))/
 const LONG_LETTERHEAD = 30
 /** Sent as a letter, it is one all the same. */
-const NOTICE = /^\s*(?:NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY)|NON-?\s?CONFORM(?:ANCE|ITY) NOTICE)\b(?!.*[a-z])/
+const NOTICE = /^\s*(?:NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY)|NON-?\s?CONFORM(?:ANCE|ITY) NOTICE)\b/
 
 /** Letters come first: they speak of welds, films and procedures of every kind. */
 const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
@@ -92,7 +92,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['letter', ({ lines }) => isLetter(lines)],
   // Its subject may name an NCR.
   ['letter', ({ lines }) => hasLine(lines, /^\s*FROM:.*@|^\s*SENT:\s./) && hasLine(lines, /^\s*SUBJECT:\s./)],
-  ['spec', paper => isSpecification(paper) && isProcedure(paper)],
+  ['spec', paper => isEntitledSpecification(paper) || (isSpecification(paper) && isProcedure(paper))],
   ['', paper => isProcedure(paper)],
   [
     'ncr',
@@ -238,7 +238,18 @@ function isLetter(lines: string[]): boolean {
   return greeting >= 0 && lines.slice(greeting + 1).some(isClosing)
 }
 
-const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, /\bSHALL\b/g) >= 8
+const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, ASKS) >= 8
+
+const ASKS = /\b(?:SHALL|MUST)\b/g
+const NUMBERED_CLAUSE = /^\s*(?:\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]/
+
+/** Short ones, too, where the title says so; American cities write theirs in three parts, and without a "shall". */
+const isEntitledSpecification = ({ lines, top, text, title }: Paper) =>
+  (lines.some(line => /^\s*PART 1\b\W*GENERAL\b/.test(line)) && hasLine(lines, /^\s*PART 3\b\W*EXECUTION\b/)) ||
+  (title !== 'wps' &&
+    /\b(?:SPECIFICATION|STANDARD|PRACTICE|REQUIREMENTS?)\b/.test(top) &&
+    count(text, ASKS) >= 8 &&
+    lines.filter(line => NUMBERED_CLAUSE.test(line)).length >= 8)
 
 const CLAUSE =
   /^\s*\d{1,2}(?:\.\d{1,2})?[.)]?\s+(?:PURPOSE|SCOPE|APPLICABILITY|RESPONSIBILIT(?:Y|IES)|DEFINITIONS?)\W*(?:$|\b(?:THIS|TO|THE)\b)/

@@ -34,9 +34,10 @@ export const asksInWords = (text: string): boolean => CUES.test(text)
 
 /** Verbs that open an order: "Notify the Engineer", "After each repair, examine the weld again". */
 const ORDERS =
-  'adjust|advise|align|allow|apply|arrange|assign|avoid|bevel|bring|calibrate|carry out|check|clean|collect|complete|comply|conduct|confirm|coordinate|correct|cover|cut|deliver|demonstrate|deposit|develop|do not|document (?:the|each|all|any|every)|employ|ensure|establish|evaluate|examine|fill|follow|furnish|give|grind|handle|identify|include|inform|inspect|install|invite|isolate|issue|keep|limit|locate|maintain|make|measure|monitor|never|notify|number|obtain|perform|place|preheat|prepare|prevent|protect|provide|qualify|radiograph|re-?examine|re-?inspect|re-?qualify|re-?test|re-?weld|reject|remove|replace|retain|schedule|select|separate|stamp|stop|store|submit|subject|take|tag|tighten|transfer|use|verify|witness|x-?ray'
+  'adjust|advise|align|allow|apply|arrange|assign|avoid|bevel|bring|calibrate|carry out|check|clean|collect|complete|comply|conduct|confirm|coordinate|correct|cover|cut|deliver|demonstrate|deposit|develop|do not|document (?:the|each|all|any|every)|employ|ensure|establish|evaluate|examine|fill|follow|furnish|give|grind|handle|identify|include|inform|inspect|install|invite|isolate|keep|limit|locate|maintain|make|measure|monitor|never|notify|number|obtain|perform|place|preheat|prepare|prevent|protect|provide|qualify|radiograph|re-?examine|re-?inspect|re-?qualify|re-?test|re-?weld|reject|remove|replace|retain|schedule|select|separate|stamp|stop|store|submit|subject|take|tag|tighten|transfer|use|verify|witness|x-?ray'
 /** These are nouns as well: "Test pressure", "Weld metal", "Repair procedures". */
-const ORDERS_OR_NOUNS = 'coat|dry|flush|hold|mark|paint|purge|record|release|repair|report|review|support|test|weld'
+const ORDERS_OR_NOUNS =
+  'coat|dry|flush|hold|issue|mark|paint|purge|record|release|repair|report|review|support|test|weld'
 const NOUN_GOES_ON =
   'and|are|as-built|area|by|certificate|colou?r|coupon|film|data|date|drawing|duration|equipment|fluid|gas|is|joint|log|map|maps|medium|metal|no(?=\\.)|number|of|or|package|period|piece|point|pressure|procedure|rate|record|report|result|shall|size|specimen|symbol|temperature|time|weld|will'
 const VERB = `(?:${ORDERS})\\b|(?:${ORDERS_OR_NOUNS})\\s+(?!(?:${NOUN_GOES_ON})s?\\b)\\w`

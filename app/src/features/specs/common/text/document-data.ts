@@ -22,6 +22,8 @@ const NUMBER_LABELS = [
   // "CONSTRUCTION SPECIFICATION CS-610", "SECTION 33 11 13"
   .concat(
     /\b(?:specification|standard|requirements?)\s+([A-Z]{1,5}-\d[\w-]*)$/i,
+    // "Works Standard WN 40-112", "ENGINEERING PRACTICE EP-3-14-2", but no "Standard EN 10204"
+    /\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE)\s+((?!EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)[A-Z]{1,5}[ -]\d[\w.-]*)$/,
     /(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/,
   )
 
@@ -32,8 +34,9 @@ const IN_PARTS =
 const IN_FIGURES = /\b(?:[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?|(?:GP|GS|IP) \d{1,2}-\d{1,2}-\d{1,2}\b)/
 const WHOLE_NUMBER = new RegExp(`${IN_PARTS.source}|${IN_FIGURES.source}`, 'g')
 
-/** "GS-114 Rev 5", "4PW-215 Rev. 7" */
-const BEFORE_REVISION = /(?<![\w-])(\d{0,3}[A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i
+/** "GS-114 Rev 5", "4PW-215 Rev. 7", "NFL/PIP/TS/0042 Rev. 2" */
+const BEFORE_REVISION =
+  /(?<![\w/-])(\d{0,3}[A-Z]{1,6}-?\d[\w.-]{1,20}|[A-Z]{2,6}(?:\/[\w-]{1,8}){1,4}\/\d{2,5}),?\s(?:rev|revision)\b/i
 
 const REVISION =
   /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
@@ -45,11 +48,11 @@ const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 
 /** Labels, and who issued the document. */
 const NO_TITLE =
-  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b[Pp]age \d+ of \d/
+  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
 const KIND = /specification|procedure|requirements|standard\b/i
 /** It says what kind of document this is, and not what about. */
 const KIND_ALONE =
-  /^(?:construction|project|engineering|technical|general) (?:specification|standard|requirements?)(?: [A-Z]+-\d[\w-]*)?$/i
+  /^(?:construction|project|engineering|technical|general|works|company) (?:specification|standard|requirements?|practice)(?: [A-Z]+-\d[\w-]*)?$/i
 const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
 
 export function documentData(pages: readonly PageLine[][]): SpecMeta {
@@ -75,8 +78,17 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     date:
       texts.map(text => dateLike(/\b(?:date|valid from|effective)\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
       issues.find(issue => issue.rev === rev)?.date ??
-      belowLabel(top, /^date\b/i, /^\d.*\d$/),
+      (belowLabel(top, /^date\b/i, /^\d.*\d$/) || dateOfIssue(top)),
   }
+}
+
+/** "Issued 14 August 2023", or a day alone on the cover; editions may name the month only. */
+function dateOfIssue(top: readonly PageLine[]): string {
+  const cells = top.flatMap(line => line.cells)
+  const issued = cells.map(cell => dateLike(/^issued?:?\s(.*)/i.exec(cell)?.[1] ?? '')).find(Boolean)
+  const alone = cells.find(cell => dateLike(cell) === cell)
+  const edition = cells.map(cell => /^(?:edition|issued?|version):?\s((?:19|20)\d\d-\d\d)$/i.exec(cell)?.[1])
+  return issued ?? alone ?? edition.find(Boolean) ?? ''
 }
 
 const REVISION_LABEL = /^rev(?:ision)?\b/i
@@ -157,7 +169,10 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
   const text = top.findIndex(
     ({ text }) => !CONTENTS.test(text) && (clauseOf(text) || /^\d{1,2}$|^\d{1,2}\.?\s[A-Z]/.test(text)),
   )
-  const lines = top.slice(0, text < 0 ? undefined : text).flatMap(line => line.cells)
+  const lines = top
+    .slice(0, text < 0 ? undefined : text)
+    .flatMap(line => line.cells)
+    .map(cell => withoutNumber(cell, docNo))
   const candidates = lines.filter(isTitle)
   const chosen =
     beside.find(line => isTitle(line) && TOPIC.test(line)) ||
@@ -172,13 +187,20 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
   const goesOn =
     lines.includes(chosen) &&
     next.length < 30 &&
-    !(docNo && next.includes(docNo)) &&
+    top.some(({ cells }) => cells.length === 1 && cells[0] === next) &&
     !/\b(?:19|20)\d\d\b/.test(next) &&
     isTitle(`${chosen} ${next}`) &&
     !isHeading(next) &&
     !NO_TITLE.test(next) &&
     (TOPIC.test(next) || !KIND.test(next))
   return withoutRevision(goesOn ? `${chosen} ${next}` : chosen)
+}
+
+/** "Specification MW-S-318 Welded Steel Pipework", "PIPING – GS-PVV-0611" */
+function withoutNumber(cell: string, docNo: string): string {
+  if (!docNo || !cell.includes(docNo)) return cell
+  const [before = '', after = ''] = cell.split(docNo).map(part => part.replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
+  return after && /^(?:\w+ )?(?:specification|standard|practice)$/i.test(before) ? after : `${before} ${after}`.trim()
 }
 
 /** Headers and footers come again on the second page. */

@@ -29,8 +29,9 @@ function isCapitalised(title: string): boolean {
 
 /** "Appendix A – Report Forms": what follows belongs to none of the clauses before it. */
 export const isAppendix = (line: string): boolean =>
-  /^(?:appendix|annex|attachment|exhibit)\s[A-Z\d]{1,3}\b[^.;]{0,100}$/i.test(line) && !asksInWords(line)
+  /^(?:appendix|annex(?:ure)?|attachment|exhibit)[\s-][A-Z\d]{1,3}\b(?:\.\s(?=[A-Z]))?[^.;]{0,100}$/i.test(line) &&
+  !asksInWords(line)
 
-/** A line of capitals that stands by itself: "RADIOGRAPHIC EXAMINATION". */
+/** A line of capitals that stands by itself: "RADIOGRAPHIC EXAMINATION", "HOLD POINT 2A". */
 export const isTitleInCapitals = (line: string): boolean =>
-  /^[A-Z][A-Z ,&/'’()–-]{5,80}$/.test(line) && !asksInWords(line)
+  /^[A-Z][A-Z ,&/'’()–-]{5,80}$|^(?:HOLD|WITNESS) POINT [\dA-Z.]{1,5}$/.test(line) && !asksInWords(line)

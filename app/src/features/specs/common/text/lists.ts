@@ -54,6 +54,10 @@ export class OpenLists {
     return level?.kind === 'unmarked' && level.lead !== undefined && !level.paragraph?.text.endsWith('.')
   }
 
+  get isOfFigures(): boolean {
+    return this.levels.at(-1)?.kind === 'figure'
+  }
+
   /** "(d)(1)", "E.3" */
   get cited(): string {
     const marks = this.levels.map(({ mark }) => mark).filter(Boolean)

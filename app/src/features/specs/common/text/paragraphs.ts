@@ -113,9 +113,19 @@ class ParagraphBuilder {
     const [, num = '', title = ''] =
       /^(\d{1,2})\.?\s([A-Z][\w ,&/'’()–-]{2,60})$/.exec(isNumber ? `${text} ${next?.text}` : text) ?? []
     const isAboveClause = clauseOf(next?.text ?? '')?.number.startsWith(`${num}.`)
-    if (Number(num) !== this.section + 1 || asksInWords(title) || !(isNumber || isAboveClause)) return undefined
+    const isNext = Number(num) === this.section + 1 && (isNumber || isAboveClause || this.standsAlone(text, next))
+    // Where a document leaves out the sections that it does not change, "7 Inspection" follows "2 References".
+    const isLater = Number(num) > this.section && isAboveClause && !isNumber
+    if (!title || asksInWords(title) || !(isNext || isLater)) return undefined
     if (isNumber) this.taken = next
     return { num, title }
+  }
+
+  /** "6 Pressure testing" above running text, in a document whose clauses are numbered; no list of such lines. */
+  private standsAlone(text: string, next: PageLine | undefined): boolean {
+    const isInList =
+      this.lists.isOfFigures || this.current?.text.endsWith(':') || /^\d{1,2}[.)]?\s/.test(next?.text ?? '')
+    return this.numbering.hasClauseNumbers && !isInList && this.endsShort(text, next)
   }
 
   /** "1. Butt welds" in a list of clause 5 is no section. */
@@ -205,7 +215,9 @@ class ParagraphBuilder {
     }
     const prose = itemOf(text) ? [] : proseIn(line)
     const [first = ''] = line.cells
-    const isCited = this.table?.isNumbered && !this.numbering.hasClauseNumbers && /^\d[\d.]*$/.test(first)
+    const isClauseNumber = /^\d+\./.test(first) && Number.parseInt(first, 10) === this.section
+    const isCited =
+      this.table?.isNumbered && /^\d[\d.]*$/.test(first) && (!this.numbering.hasClauseNumbers || isClauseNumber)
     const cited = isCited && { clause: first }
     // "6.3   Methods" below a table is a clause again, and so is one that is set as a table.
     const isClause = (line.cells.length < 3 || prose.length > 0) && clauseOf(text) !== undefined

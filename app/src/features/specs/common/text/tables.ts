@@ -17,6 +17,9 @@ const EXAMINATIONS =
   /\b(?:RT|UT|PAUT|MT|PT|VT|NDE|NDT)\b|%|(?:^|\b)(?:radiograph|ultrason|magnetic|penetrant|visual|volumetric|surface test|examination|extent|per\s?cent)/i
 const OTHERS =
   /\b(?:activit|hold|witness|inspect|notice|notif|hardness|heat treat|PWHT|preheat|test|frequency|accept|imperfection|defect|max(?:imum)?\b|min(?:imum)?\b|calibrat|certific|submi|documents?\b|requirement)/i
+/** A title block has its labels one below the other: "Title | Welding and NDE", "Revision | 2". */
+const TITLE_BLOCK =
+  /^(?:doc(?:ument)?|title|subject|rev(?:ision)?|version|issued?|edition|valid|effective|date|owner|custodian|client|project|prepared|checked|approved|replaces|supersedes)\b[\w .]{0,12}:?$/i
 /** "Rev | Date | Description | Checked", "Document | Title" */
 const HISTORY = /^(?:rev(?:ision)?|issue|date|title)\b/i
 
@@ -45,6 +48,7 @@ export class RequirementTable {
     const isOfClasses = /\bclass(?:es)?$/i.test(cells[0] ?? '') && EXAMINATIONS.test(below[0] ?? '')
     const isClass = (cell: string) => isOfClasses && /^\S{1,12}$/.test(cell)
     if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell))) return undefined
+    if (TITLE_BLOCK.test(cells[0]!) && TITLE_BLOCK.test(below[0]!)) return undefined
     const named = [caption, ...cells]
     if (named.some(text => EXAMINATIONS.test(text)) || below.some(cell => /\d\s?%/.test(cell)))
       return new RequirementTable(cells, true)

@@ -18,7 +18,7 @@ export function certificationsOf({ req }: Passage): SpecCertification[] {
 export function certificatesIn(text: string): [role: string, cert: string][] {
   const found: [string, string][] = []
   const role = ROLES.find(([, fits]) => fits(text))?.[0]
-  if (/\bCWI\b|certified welding inspector/i.test(text)) {
+  if (/\bCWIs?\b|certified welding inspector/i.test(text)) {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
     // "The QC Manager shall be a certified inspector", "…, the QC Manager an inspector with …": that is himself.
     const ofOthers = text.replace(/QC Manager(?: (?:shall|must) be)? an? [^,;]*inspector/i, '')
@@ -32,7 +32,9 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   if (
     level &&
     !isForOthers &&
-    /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bND[ET]\b|non-?destructive|radiograph|film/i.test(text)
+    /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bND[ET]\b|non-?destructive|radiograph|film|\bexamination\b.*\bpersonnel\b/i.test(
+      text,
+    )
   ) {
     const isThird = /^(?:III|3)$/i.test(level) && !/Level[\s-]+(?:II|2)\b/i.test(text)
     found.push(['NDE Technician', isThird ? 'NDE Level III' : 'NDE Level II'])

@@ -12,10 +12,11 @@ import { isExtent } from './percentages.ts'
 import { readSingleValues, setsSingleValue } from './single-values.ts'
 
 export function keyValues(paragraphs: readonly Paragraph[], passages: readonly Passage[]): KeyValues {
+  const ofPiping = passages.filter(({ req }) => !req.ofOtherTrade)
   const values: KeyValues = {
     codes: codesNamed(paragraphs),
-    nde: passages.flatMap(extentsOf),
-    ndeExcl: firstOf(passages.flatMap(exemptionsOf), ({ jointType }) => jointType),
+    nde: ofPiping.flatMap(extentsOf),
+    ndeExcl: firstOf(ofPiping.flatMap(exemptionsOf), ({ jointType }) => jointType),
     certs: firstOf(passages.flatMap(certificationsOf), ({ role, cert }) => `${role}|${cert}`),
     notices: passages.flatMap(noticesOf),
     holdPoints: passages
@@ -25,7 +26,7 @@ export function keyValues(paragraphs: readonly Paragraph[], passages: readonly P
     hydro: {},
     at: {},
   }
-  for (const { req } of passages) readSingleValues(values, req)
+  for (const { req } of ofPiping) readSingleValues(values, req)
   return values
 }
 

@@ -5,7 +5,10 @@ const METHODS = [
   ['RT', /radiograph|volumetric|\bx-?ray|\bRT\b/i],
   ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b/i],
   ['MT', /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b/i],
-  ['PT', /penetrant|dye[ -]?check|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI])\b/i],
+  [
+    'PT',
+    /penetrant|dye[ -]?check|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI]|DP (?=test|check|exam))\b/i,
+  ],
 ] as const
 
 /** "RT/UT"; "NDE" when the text asks for an examination without naming its method. */

@@ -8,7 +8,7 @@ const UNIT = '((?:working |business |calendar )?days?|hours?|weeks?)'
 const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand)'
 /** "48 hours' advance notice"; only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
-  `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification|for (?:\\w+ ){0,2}(?:hold|witness))`,
+  `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification|for (?:\\w+ ){0,2}(?:hold|witness|those))`,
   'gi',
 )
 const TOLD_BEFORE = [
@@ -23,7 +23,7 @@ const TOLD_BEFORE = [
 
 /** A sentence can set one for the shop and another for tests. */
 export function noticesOf({ req }: Passage): SpecNotice[] {
-  const { text, para, clause, page } = req
+  const { text, para, clause, page, title = '', section } = req
   const plain = plainNumbers(text)
   const isOnNotice = /notice|notif|\b(?:inform|advis|invit|intimat)(?:e|ed)?\b/i.test(text)
   const found = (isOnNotice ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
@@ -31,7 +31,16 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
     .find(matches => matches.length > 0)
   return (found ?? []).map(({ 1: value, 2: unit = '', index }, at, all) => {
     const words = all.length > 1 ? plain.slice(index, all[at + 1]?.index) : text
-    const purpose = purposeOf(isOnNotice && !/hold|witness|test/i.test(text) ? para : words)
+    const purpose = purposeOf(
+      // "Company shall be notified 24 hours before the test", under "Pressure testing"
+      isOnNotice && /\b(?:the|each|every|any) tests?\b/i.test(text) && !POINT_OR_TEST.test(text)
+        ? `${para} ${title} ${section}`
+        : isOnNotice && !/hold|witness|test/i.test(text)
+          ? para
+          : /\bfor those\b/.test(words)
+            ? text
+            : words,
+    )
     const inWeeks = /^week/i.test(unit)
     const [isHold, isWitness] = [/hold/i, /witness/i].map(name => name.test(words))
     return {
@@ -45,6 +54,8 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
     }
   })
 }
+
+const POINT_OR_TEST = /hold|witness|[HW][ -]points?\b|(?:pressure|leak) test|hydro/i
 
 const purposeOf = (text: string): SpecNotice['for'] =>
   /(?:pressure|leak) test|hydro/i.test(text)

@@ -9,6 +9,8 @@ interface Rule {
   /** What a sentence is about, and where its number stands then. */
   forms: readonly (readonly [about: RegExp, value: RegExp])[]
   set: (values: KeyValues, value: number) => void
+  /** A month, too, is told in days. */
+  inDays?: true
 }
 
 const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?(?:MA?OP|DP|PS)\b|(?:the\s+)?MAWP\b`
@@ -87,7 +89,7 @@ const RULES: readonly Rule[] = [
     forms: [
       [
         /pressure|test|holding time/i,
-        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|holding time)\s+(?:for|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
+        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|holding time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
@@ -110,7 +112,7 @@ const RULES: readonly Rule[] = [
       [/calibrated/i, /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i],
       [
         /^(?=.*\b(?:gauges?|measuring)\b).*calibrat/i,
-        /(?:every|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
+        /(?:every|calibrated less than|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
       ],
     ],
     set: (values, months) => {
@@ -119,7 +121,10 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'turnover',
-    forms: [[TURNOVER_PACKAGE, /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i]],
+    forms: [
+      [TURNOVER_PACKAGE, /(?:within|later than|at the latest)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)/i],
+    ],
+    inDays: true,
     set: (values, days) => {
       values.turnoverDays = days
     },
@@ -140,10 +145,11 @@ export function readSingleValues(values: KeyValues, { text, para, clause }: Spec
   const before = /^(?:It|Duration)\b/.test(text) ? (sentences(above).at(-1) ?? '') : ''
   const plain = plainNumbers(`${before} ${text}`.trim())
   for (const rule of RULES) {
-    const { at, set } = rule
+    const { at, set, inDays } = rule
     const written = writtenIn(rule, plain)
     if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(above + text))) continue
-    set(values, Number.parseFloat(written.replace(',', '.')) * inUnit(written))
+    const unit = inDays && /month/i.test(written) ? 30 : inUnit(written)
+    set(values, Number.parseFloat(written.replace(',', '.')) * unit)
     values.at[at] = clause
   }
 }

@@ -31,13 +31,13 @@ export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; 
     .flatMap(oneByOne)
     .flatMap(column => {
       const { heading, value } = column
-      const over = classOver(column, row[0]!)
+      const over = classesOver(column, row[0]!, others)
       const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
       if (!method) return []
       const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
       if (!pct) return []
-      const limits = [...limiting, over ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
-      const lineClasses = over ? [over.toUpperCase()] : lineClassesIn(beside)
+      const limits = [...limiting, over.length ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
+      const lineClasses = over.length ? over : lineClassesIn(beside)
       const scope = {
         method,
         lineClasses,
@@ -74,11 +74,14 @@ const besideClasses = (cell: string): string =>
 /** "A1A", "B2K"; but P91 is a steel, and DN50 a size. */
 const CLASS_CODE = /^(?!P\d+$|S?A\d{3}|DN|NPS|PN|CL|TP)(?=.*\d)[A-Z][A-Z\d-]{1,9}$/
 
-/** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
-function classOver({ heading }: Column, first: Column): string {
-  if (methodsIn(first.value) && (LINE_CLASS.test(first.heading) || CLASS_CODE.test(heading))) return heading
+/** "Line class | A1 | B2", "Examination | Class A1 | Class B2" or "Joint | Method | A1, A2 | L3 (cold)" above the row. */
+function classesOver({ heading }: Column, first: Column, others: readonly Column[]): string[] {
+  const names = heading.replace(/\s?\([^)]*\)$/, '').split(/,\s?|\s(?:&|and)\s/)
+  const isCode = names.every(name => CLASS_CODE.test(name)) && others.some(({ value }) => methodsIn(value))
+  const isClass = methodsIn(first.value) !== '' && LINE_CLASS.test(first.heading)
   const [, ofLine, plain] = /^(?:line|piping|pipe) class (\S+)$|^class ((?=\S*[A-Z])\S*\d\S*)$/i.exec(heading) ?? []
-  return ofLine ?? plain ?? ''
+  const named = isCode || isClass ? names : [ofLine ?? plain ?? '']
+  return named.filter(Boolean).map(name => name.toUpperCase())
 }
 
 /** "Extent of NDT | Branch welds MT/PT: 10", but no "RT report no. 10". */
@@ -88,14 +91,14 @@ const meansPercent = (heading: string): boolean =>
     !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor/i.test(heading))
 
 /** What such columns hold limits no welds. */
-const NO_LIMIT = /^(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
+const NO_LIMIT = /^(?:s[rl]?\.?\s?)?(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
 
 const NOTHING =
-  /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|VT|visual(?: only)?)$/i
+  /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|(?:VT|visual)(?: only)?)$/i
 
 /** "Design pressure > 16", but "Socket welds" without "Type of weld". */
 const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value) ? value : `${heading} ${value}`)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|ratio|rate|MPI|[DL]P[TI]|[BSF]W|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|methods?|ratio|rate|MPI|[DL]P[TI]|[BSF]W|welds?|joints?)(?![a-z]))+$/i
