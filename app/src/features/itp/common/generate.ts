@@ -5,7 +5,7 @@ import type { CodeLibrary } from '../../specs/common/codes/records.ts'
 import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
-import { HOLD_POINT, isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
+import { isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
 import { kindOfWork } from './kind-of-work.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
@@ -40,7 +40,8 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
 
     const texts = matched.map(req => req.text)
     const text = texts.join(' ')
-    const specRef = unique(matched.map(({ clause }) => clause)).join(', ')
+    const clauses = unique(matched.map(({ clause }) => clause))
+    const specRef = clauses.join(', ')
     const source = matched.length ? 'spec' : provisions.length ? 'code' : 'standard'
     const { key, phase, record, qc } = activity
     const row: ItpRow = {
@@ -60,7 +61,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
       source,
       comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
     }
-    const draft = { row, text, texts, required, values: spec?.values, elsewhere }
+    const draft = { row, text, texts, clauses, required, values: spec?.values, elsewhere }
     Object.assign(row, DETAILS[key]?.(draft))
     if (ofTable) {
       const { points, notice, clause } = ofTable
@@ -105,12 +106,25 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
 }
 
 /** What the requirements on the activity say themselves comes first. */
-const noticeFor = ({ values, texts, elsewhere }: Draft, purpose: SpecNotice['for'], point: Point = ''): string => {
+const noticeFor = (
+  { values, texts, clauses, elsewhere }: Draft,
+  purpose: SpecNotice['for'],
+  point: Point = '',
+): string => {
   const notices = values?.notices ?? []
+  // "The inspector shall witness blasting. Notification shall be sent 24 hours in advance."
+  const isBeside = (notice: SpecNotice) =>
+    notice.clause.includes('.') &&
+    clauses.includes(notice.clause) &&
+    !TEMPLATE.some(({ cues }) => cues.test(notice.text))
   const own = notices.filter(({ text }) => texts.includes(text))
   // "24 hours for witness points and 48 hours for hold points"
   const isFor = (notice: SpecNotice) => notice.for === purpose && (!point || !notice.point || notice.point === point)
-  const notice = own.find(isFor) ?? own[0] ?? notices.find(notice => isFor(notice) && !elsewhere.has(notice.text))
+  const notice =
+    own.find(isFor) ??
+    own[0] ??
+    notices.find(notice => isFor(notice) && isBeside(notice)) ??
+    notices.find(notice => isFor(notice) && !elsewhere.has(notice.text))
   return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
 }
 
@@ -119,6 +133,7 @@ interface Draft {
   /** All requirements about the activity, together and one by one. */
   text: string
   texts: readonly string[]
+  clauses: readonly string[]
   required: readonly InForce[]
   values: KeyValues | undefined
   /** What parts on the work of other trades say. */

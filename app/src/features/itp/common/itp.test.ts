@@ -76,6 +76,21 @@ Final inspection             H            W       W             -`)
   assert.equal(points('final'), 'H W W 24 hours (§9.1)')
 })
 
+test('inspection points as other owners mark them', () => {
+  const points = (text: string, id: string) => {
+    const { qc, client, tpi } = draft(`7 INSPECTION\n${text}`)(id)!
+    return [qc, client, tpi].map(point => point || '-').join('')
+  }
+  const india = `Sr. No.   Stage   Check   Contractor   TPIA   Owner
+1   WPS review   100%   P   R   A
+2   Joint fit-up   100%   P   RW   -`
+  assert.equal(points(india, 'wps'), 'IHR')
+  assert.equal(points(india, 'fitup'), 'I-W')
+  const ticks = 'Inspection   Hold   Witness   Review\nHydrostatic test   X   -   -\nWelder qualification   -   X   -'
+  assert.equal(points(ticks, 'hydro'), 'IH-')
+  assert.equal(points(ticks, 'wpq'), 'RW-')
+})
+
 test('what an appendix on painting says of repairs is about the paint', () => {
   const row = draft(`5 WELDING\n5.1 Weld repairs shall be examined again.
 APPENDIX B PAINTING\nB.1 Damaged paint shall be repaired.\nB.2 Repair areas shall be blast cleaned to SSPC-SP 10.`)
@@ -96,6 +111,13 @@ test('words that mean something else call for no activity and no hold point', ()
       '5.1 Notify the Engineer 10 days before welding and 3 days before each pressure test.',
       'hydro',
       { notice: '3 days (§5.1)' },
+    ],
+    ['5 TESTING\n5.1 Pressure test\nTest at 150 psi for 1 hour.', 'hydro', { specRef: '5.1' }],
+    ['5.1 Notify the Owner 3 days before the pressure test.', 'hydro', { specRef: '5.1', notice: '3 days (§5.1)' }],
+    [
+      '5.1 Weld repairs shall be examined.\n6 CONCRETE\n6.1 Repair honeycombs. They shall be inspected.',
+      'prog',
+      { specRef: '5.1' },
     ],
     ['5.1 The ITP shall list hold, witness and review points.', 'qp', { client: 'H' }],
     [

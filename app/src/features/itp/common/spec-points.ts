@@ -13,12 +13,18 @@ type Party = 'qc' | 'client' | 'tpi'
 
 /** Of "Owner's inspector" and "Third party inspector" the first words tell. */
 const PARTIES: readonly (readonly [Party, RegExp])[] = [
-  ['tpi', /third|\bTPIA?\b|authori[sz]ed insp|notified body|certifying|\bAI\b/i],
-  ['qc', /contractor|fabricator|supplier|vendor|manufacturer|\bQC\b|shop/i],
+  ['tpi', /third|\bTPIA?\b|authori[sz]ed insp|notified body|certifying|\bAI\b|^class(?:ification)?(?: society)?$/i],
+  ['qc', /contractor|\bcontr\.|fabricator|supplier|vendor|manufacturer|\bQC\b|shop/i],
   ['client', /owner|client|company|purchaser|customer|employer|engineer/i],
 ]
-/** "RW" is a random witness point; what the contractor performs is his to inspect. */
-const POINT = /^R?([HWRSIP])P?(?: \((?:hold|witness) point\))?$/
+/** "RW" is a random witness point. */
+const POINT = /^R?([HWRSIPMA])P?(?: \((?:hold|witness) point\))?$/
+/** What the contractor performs is his to inspect; what must be approved holds the work; monitoring is surveillance. */
+const OTHER_LETTERS: Readonly<Record<string, Point>> = { P: 'I', A: 'H', M: 'S' }
+
+/** "Inspection | Hold | Witness | Review" above "Hydrotest | X": the points of whoever wrote the specification. */
+const COLUMN_OF_POINT = /^(hold|witness|review|surveillance|monitor)(?:ing)?(?: points?)?$/i
+const TICK = /^(?:[x✓✔●•■☒☑]|yes)$/i
 
 /** Nothing for a sentence, or a row of another table. */
 export function pointsOfRow(text: string): PointsOfRow | undefined {
@@ -30,10 +36,13 @@ export function pointsOfRow(text: string): PointsOfRow | undefined {
   for (const { heading, value } of cells) {
     const party = PARTIES.find(([, name]) => name.test(heading))?.[0]
     const point = POINT.exec(value)?.[1]
-    if (party && point) points[party] ??= point === 'P' ? 'I' : (point as Point)
+    if (party && point) points[party] ??= OTHER_LETTERS[point] ?? (point as Point)
+    const [letter] = (TICK.test(value) && COLUMN_OF_POINT.exec(heading)?.[1]?.toUpperCase()) || ''
+    if (letter) points.client ??= OTHER_LETTERS[letter] ?? (letter as Point)
   }
   const activity = cells.find(
-    ({ heading, value }) => !POINT.test(value) && !/^(?:(?:s[rl]?\.?\s?)?no\b|nr|item|#|ref|clause)/i.test(heading),
+    ({ heading, value }) =>
+      !POINT.test(value) && !TICK.test(value) && !/^(?:(?:s[rl]?\.?\s?)?no\b|nr|item|#|ref|clause)/i.test(heading),
   )
   if (!activity || Object.keys(points).length === 0) return undefined
   const notice = cells.find(({ heading }) => /notice|notif/i.test(heading))?.value ?? ''

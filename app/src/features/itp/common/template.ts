@@ -53,12 +53,12 @@ const TURNOVER = /turnover|hand(?:ed)? over|dossier|data book|document(?:s|ation
 /** Short forms are whole words; phrases may stand in longer words. */
 const CUES: Readonly<Record<string, RegExp>> = {
   qp: /\bITPs?\b|quality plan|inspection and test plan/i,
-  wps: /\b(?:WPS|PQR)s?\b|procedure qualification|welding procedure/i,
+  wps: /\b(?:WPS|PQR)s?\b|procedure qualification|weld(?:ing)? procedure/i,
   wpq: /\bWPQs?\b|\bwelders?\b[^.;]{0,40} qualif|performance qualification|requalif|ha(?:s|ve) not welded/i,
   ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level[ -]III?|film interpretation/i,
   insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
   cal: /calibrat/i,
-  mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt|receipt inspection|incoming inspection/i,
+  mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt|receipt inspection|incoming (?:inspection|materials?)/i,
   trace: /traceab|heat number/i,
   pmi: /\bPMI\b|positive material/i,
   fitup: /fit-?up|root opening|alignment/i,
@@ -71,7 +71,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   pwht: /PWHT|post-?weld heat|heat treat/i,
   hard: /hardness/i,
   prt: /supports? shall be installed|test package|walkdown|before hydrostatic/i,
-  hydro: /hydrostatic|hydrotest|(?:pressure|strength|leak) test|test pressure|pneumatic/i,
+  hydro: /hydrostatic|hydraulic(?:ally)? test|hydrotest|(?:pressure|strength|leak) test|test pressure|pneumatic/i,
   // A weld's surface is prepared for its radiograph, and electrodes are coated with flux.
   surf: /(?<!weld )surface preparation|SSPC|blast/i,
   dft: /dry film|DFT|coat(?!ed (?:\w+ )?(?:electrode|rod|wire))/i,

@@ -17,7 +17,7 @@ const AFTER = new RegExp(
 )
 
 const EXAMINATION =
-  /^(?:a minimum of|at least|random|spot|radiograph|the extent|examin|test|inspect|x-?ray|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
+  /^(?:a minimum of|at least|random|spot|radiograph|the extent|examin|test|inspect(?!ion (?:group|class|level|category))|x-?ray|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
 
 export function extentInWords({ pct, method, joints, words, clause }: NdeExtent): string {
   const scope = scopeOf(words)

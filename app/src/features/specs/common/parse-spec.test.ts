@@ -90,6 +90,13 @@ test('headings, clauses, lists and running text are told apart', () => {
       'HOLD POINTS\nDo not go on without a release for:\n1. Backfill of welds\n2. Tie-ins\n3. Hydrotest\n4. Final tie-ins',
       ['Do not go on without a release for: Backfill of welds; Tie-ins; Hydrotest; Final tie-ins'],
     ],
+    // Sections need no capitals, and one that is left out breaks nothing.
+    [
+      '1 Scope\n1.1 Weld well.\n2 Weld repair\nCracks shall be removed.\n5 Test\n5.1 Welds shall pass.',
+      ['1.1 Weld well.', '2 Cracks shall be removed.', '5.1 Welds shall pass.'],
+    ],
+    // A title block is no table of requirements.
+    ['Title   Welding and NDE\nRevision   2\n1 Weld Tests\nWelds shall be clean.', ['1 Welds shall be clean.']],
     // What follows the last clause does not belong to it.
     [
       '5.1 Welds shall be clean.\nAppendix A – Weld Reports\nReports shall show each weld.',
@@ -248,6 +255,9 @@ test('number, revision and title, also from the header of each page', () => {
     ['GS-114 Rev 5\nWELDING OF GAS PIPES', 'GS-114', '5', 'WELDING OF GAS PIPES'],
     ['XY-78 Rev 2 · Pipe welding · Page 1 of 6\nWelding of Process Pipes', 'XY-78', '2', 'Welding of Process Pipes'],
     ['KSS-W-011\nWELDING OF PIPES\nSee KSS-W-010.\nKSS-W-011', 'KSS-W-011', '', 'WELDING OF PIPES'],
+    ['Works Standard WN 40-11\nPiping – Testing\nSee Standard EN 13480', 'WN 40-11', '', 'Piping – Testing'],
+    ['SOUTH PIPING SPECIFICATION Rev.: 2\nPIPING SPECIFICATION', '', '2', 'PIPING SPECIFICATION'],
+    ['Specification MW-S-318 Welded Steel Pipes\nRevision A', 'MW-S-318', 'A', 'Welded Steel Pipes'],
     ['Document ID: XY-QA-77   Version 1.2\nTitle: Quality of Welds   Page 1', 'XY-QA-77', '1.2', 'Quality of Welds'],
   ]
   for (const [text, docNo, rev, title] of heads) {
@@ -316,6 +326,16 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Service   Butt welds RT (%)   Branch welds MT (%)\nSteam   20   -\nSour   100   100',
       ['20% RT butt', '100% RT butt', '100% MT branch'],
     ],
+    // Beside joint and method the line classes stand over the columns; a serial number limits nothing.
+    [
+      'Joint   Method   A1, A2   L3 (cold)\nButt weld   RT   5%   100%',
+      ['5% RT butt A1', '5% RT butt A2', '100% RT butt L3'],
+    ],
+    ['Pipe Spec   Girth welds RT %\n1CS1   5\n3SS7   100', ['5% RT butt 1CS1', '100% RT butt 3SS7']],
+    ['Toxic service: 10% PT of socket welds, air service: 100% visual, no radiography.', ['10% PT socket']],
+    // Those of steelwork are none of the piping's.
+    ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
+    ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],
     ['RT shall be 10% where the line class specification is silent.', ['10% RT']],
     ['For piping class 3CS1, 100% of butt welds shall be X-rayed.', ['100% RT butt 3CS1']],
     ['Line class B: 100% RT of butt welds; 10% MT of fillet welds.', ['100% RT butt B', '10% MT fillet B']],
@@ -405,6 +425,9 @@ test('the other values that a project can be set up to', () => {
     ['Store radiographs for ten years.', 'retentionYears', 10],
     ['Gauges shall be calibrated every six months.', 'calibrationMonths', 6],
     ['Measuring equipment shall be calibrated at least annually.', 'calibrationMonths', 12],
+    ['If a welder does not weld for 6 months, his certificate is void.', 'continuityMonths', 6],
+    ['Gauges shall have been calibrated less than 6 months before the test.', 'calibrationMonths', 6],
+    ['The final dossier shall be sent at the latest one month after the test.', 'turnoverDays', 30],
     ['Deliver the data books not later than 30 days after mechanical completion.', 'turnoverDays', 30],
   ]
   for (const [text, name, value] of single) assert.equal(read(name, text), value, text)
@@ -442,6 +465,19 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(notices('The Company shall be informed 3 days prior to each hydrotest.'), [
     [3, 'days', 'Pressure tests'],
   ])
+  assert.deepEqual(notices('Company shall be told of hold points 5 days and of witness points 3 days in advance.'), [])
+  const byPoint = parseSpec('Notify of hold points 5 days, of witness points 3 days in advance.').values.notices
+  assert.deepEqual(
+    byPoint.map(({ value, point }) => [value, point]),
+    [
+      [5, 'H'],
+      [3, 'W'],
+    ],
+  )
+  assert.deepEqual(
+    parseSpec('5 Testing\nThe Engineer shall have 2 days notice of tests.').values.notices[0]?.for,
+    'Pressure tests',
+  )
   const invited = 'Invite the Owner to hold points 5 working days and to witness points 3 working days in advance.'
   assert.deepEqual(notices(invited)[0], [5, 'working days', 'Hold and witness points'])
   assert.deepEqual(notices('Notices\nEvent   Advance notice\nHydrotest   72 hours'), [[72, 'hours', 'Pressure tests']])

@@ -166,6 +166,14 @@ test('papers of other offices', () => {
     ['nde', 'UT REPORT UT-8   ISO-5   Date: 03/20/2026\nWeld   Rating   Disposition\nW-1   +8   Accept'],
     ['wps', 'SMAW WELDING PROCEDURE DATA SHEET HW-DS-4\nREF. WELDING PROCEDURE No.: HW-WPS-166'],
     ['nde', 'MAGNETIC-PARTICLE EXAMINATION REPORT\nWPS No. HW-20   PQR HW-20A'],
+    [
+      'spec',
+      `WORKS STANDARD WN 40-112\nPIPING, EXAMINATION AND TEST\n${[1, 2, 3, 4, 5, 6, 7, 8].map(clause => `4.${clause} Welders must hold a certificate, Level 2.`).join('\n')}`,
+    ],
+    [
+      'spec',
+      'SECTION 40 05 24\nPART 1 - GENERAL\nA. Submit WPS and PQR.\nPART 3 - EXECUTION\nA. Radiograph 10 percent.',
+    ],
     ['', 'The certificates to EN 10204: 2.1, 2.2, 3.1 and 3.2\nInspector of the buyer'],
   ]
   for (const [kind, text] of cases) assert.equal(classify(text), kind, text)

@@ -23,7 +23,9 @@ const NUMBER_LABELS = [
   .concat(
     /\b(?:specification|standard|requirements?)\s+([A-Z]{1,5}-\d[\w-]*)$/i,
     // "Works Standard WN 40-112", "ENGINEERING PRACTICE EP-3-14-2", but no "Standard EN 10204"
-    /\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE)\s+((?!EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)[A-Z]{1,5}[ -]\d[\w.-]*)$/,
+    /\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE)\s+((?!EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)[A-Z]{1,5}(?:[ -]\d[\w.-]*|(?:\/[A-Z\d]{1,6})+))$/,
+    // "ENGINEERING SPECIFICATION No. ET-3000.00-1200-200"
+    /(?:^|\b(?:SPECIFICATION|Specification)\s)N[oº°]\.?\s*([A-Z]{1,4}-\d[\w./-]{3,40})/,
     /(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/,
   )
 
@@ -48,7 +50,7 @@ const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 
 /** Labels, and who issued the document. */
 const NO_TITLE =
-  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
+  /^(?:(?:[Ii]ssued|[Aa]pproved|ISSUED|APPROVED) (?:for|FOR)\b|[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
 const KIND = /specification|procedure|requirements|standard\b/i
 /** It says what kind of document this is, and not what about. */
 const KIND_ALONE =
@@ -76,10 +78,25 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     rev,
     title: titleOf(top, docNo),
     date:
-      texts.map(text => dateLike(/\b(?:date|valid from|effective)\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
+      texts
+        .filter(text => !dateLike(withoutFirstDate(text)))
+        .map(text => dateLike(/\b(?:date|valid from|effective)\b(.*)/i.exec(text)?.[1] ?? ''))
+        .find(Boolean) ??
+      dateInRow(top, rev) ??
       issues.find(issue => issue.rev === rev)?.date ??
       (belowLabel(top, /^date\b/i, /^\d.*\d$/) || dateOfIssue(top)),
   }
+}
+
+const withoutFirstDate = (text: string): string => text.replace(dateLike(text), '')
+
+/** "REV. 0 | REV. A | REV. B" above "DATE | 12/03/2024 | 20/09/2024 | 05/02/2025" */
+function dateInRow(top: readonly PageLine[], rev: string): string | undefined {
+  const dates = top.find(({ cells }) => /^date\b/i.test(cells[0] ?? '') && cells.length > 2)?.cells ?? []
+  const revisions =
+    top.find(({ cells }) => cells.filter(cell => /^rev\.? ?\w{1,3}$/i.test(cell)).length > 1)?.cells ?? []
+  const at = revisions.findIndex(cell => revisionIn(cell) === rev)
+  return (at >= 0 && dateLike(dates.at(at - revisions.length) ?? '')) || undefined
 }
 
 /** "Issued 14 August 2023", or a day alone on the cover; editions may name the month only. */
@@ -87,8 +104,13 @@ function dateOfIssue(top: readonly PageLine[]): string {
   const cells = top.flatMap(line => line.cells)
   const issued = cells.map(cell => dateLike(/^issued?:?\s(.*)/i.exec(cell)?.[1] ?? '')).find(Boolean)
   const alone = cells.find(cell => dateLike(cell) === cell)
+  // "Spec no. 24-118-PP, rev 0, 4/2/2025"
+  const ofRevision = cells
+    .filter(cell => revisionIn(cell) && !/\b(?:replaces|supersedes|previous)/i.test(cell))
+    .map(dateLike)
+    .find(Boolean)
   const edition = cells.map(cell => /^(?:edition|issued?|version):?\s((?:19|20)\d\d-\d\d)$/i.exec(cell)?.[1])
-  return issued ?? alone ?? edition.find(Boolean) ?? ''
+  return issued ?? alone ?? ofRevision ?? edition.find(Boolean) ?? ''
 }
 
 const REVISION_LABEL = /^rev(?:ision)?\b/i
@@ -183,6 +205,11 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
     candidates.find(line => KIND.test(line)) ||
     candidates[0]
   if (!chosen) return ''
+  // The header has the company's name before it.
+  const alone = candidates.find(
+    line => line !== chosen && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
+  )
+  if (alone) return alone
   const next = lines[lines.indexOf(chosen) + 1] ?? ''
   const goesOn =
     lines.includes(chosen) &&
@@ -200,7 +227,9 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
 function withoutNumber(cell: string, docNo: string): string {
   if (!docNo || !cell.includes(docNo)) return cell
   const [before = '', after = ''] = cell.split(docNo).map(part => part.replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
-  return after && /^(?:\w+ )?(?:specification|standard|practice)$/i.test(before) ? after : `${before} ${after}`.trim()
+  return after && /^(?:\w+ )?(?:specification|standard|practice|section)$/i.test(before)
+    ? after
+    : `${before} ${after}`.trim()
 }
 
 /** Headers and footers come again on the second page. */
@@ -209,9 +238,7 @@ const runningThrough = (top: readonly PageLine[]): string[] =>
 
 /** The other cells of its line, or the text around it. */
 const besideNumber = (cells: readonly string[], docNo: string): string[] =>
-  cells.length > 1
-    ? cells.filter(cell => !cell.includes(docNo))
-    : cells.map(cell => cell.replace(docNo, '').replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
+  cells.length > 1 ? cells.filter(cell => !cell.includes(docNo)) : cells.map(cell => withoutNumber(cell, docNo))
 
 function withoutRevision(title: string): string {
   const label = /\s(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)

@@ -92,7 +92,9 @@ class ParagraphBuilder {
     if (clause && (clause.text || this.isInOrder(clause.number))) return this.startClause(clause, next)
     const item = (isFresh || BULLET.test(text) || /[;,.]\s(?:and|or|and\/or)$/.test(this.lastLine)) && itemOf(text)
     if (item) return this.startItem(item)
-    if (isFresh && isTitleInCapitals(text) && this.endsShort(text, next)) return this.startTitle(text)
+    const isAboveBullets = BULLET.test(next?.text ?? '') && /^[A-Z]\S+(?: \S+){0,4}$/.test(text)
+    if (isFresh && (isTitleInCapitals(text) || isAboveBullets) && this.endsShort(text, next))
+      return this.startTitle(text)
     if (this.current?.isNumbered && this.current.text === '' && this.endsShort(text, next)) return this.nameClause(text)
     if (!this.startsNew(text)) return this.append(text)
     if (this.lists.isUnmarked && text.length < 200 && (/^[a-z]/.test(text) || !asksInWords(text)))
@@ -192,7 +194,7 @@ class ParagraphBuilder {
   private startItem({ marks, text }: { marks?: Item['marks']; text: string }): void {
     const lead = this.lists.place(marks)
     const cited = this.numbering.citesItems ? this.lists.cited : ''
-    const above = this.numbering.hasClauseNumbers ? this.clause : ''
+    const above = this.numbering.hasClauseNumbers ? this.clause : this.section ? String(this.section) : ''
     const clause = cited ? `${above}${above && !cited.startsWith('(') ? '.' : ''}${cited}` : this.clause
     this.start(text, { isItem: true, isNumbered: cited !== '', lead, clause })
   }

@@ -32,7 +32,7 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   if (
     level &&
     !isForOthers &&
-    /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bND[ET]\b|non-?destructive|radiograph|film|\bexamination\b.*\bpersonnel\b/i.test(
+    /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bPCN\b|\bCGSB\b|\bND[ET]\b|non-?destructive|radiograph|film|\bexamination\b.*\bpersonnel\b/i.test(
       text,
     )
   ) {

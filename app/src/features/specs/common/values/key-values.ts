@@ -7,7 +7,7 @@ import { certificatesIn, certificationsOf } from './certifications.ts'
 import { codesNamed } from './codes-named.ts'
 import { exemptionsOf } from './nde-exemptions.ts'
 import { extentsOf } from './nde-extents.ts'
-import { noticesOf } from './notices.ts'
+import { noticesIn, noticesOf } from './notices.ts'
 import { isExtent } from './percentages.ts'
 import { readSingleValues, setsSingleValue } from './single-values.ts'
 
@@ -31,7 +31,10 @@ export function keyValues(paragraphs: readonly Paragraph[], passages: readonly P
 }
 
 export const setsValue = (sentence: string): boolean =>
-  isExtent(sentence) || certificatesIn(sentence).length > 0 || setsSingleValue(sentence)
+  isExtent(sentence) ||
+  certificatesIn(sentence).length > 0 ||
+  setsSingleValue(sentence) ||
+  noticesIn(sentence).length > 0
 
 function firstOf<Entry>(entries: readonly Entry[], keyOf: (entry: Entry) => string): Entry[] {
   const first = new Map<string, Entry>()

@@ -3,7 +3,8 @@ import type { ExemptJoint } from '../records.ts'
 
 const METHODS = [
   ['RT', /radiograph|volumetric|\bx-?ray|\bRT\b/i],
-  ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b/i],
+  // "RT or US", as Brazilians and Italians write
+  ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b|\bRT(?: or |\s?\/\s?)US\b/i],
   ['MT', /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b/i],
   [
     'PT',
@@ -18,8 +19,11 @@ export function methodsIn(sentence: string): string {
   return named.join('/') || (/non-?destructive|\bND[ET]\b/i.test(text) ? 'NDE' : '')
 }
 
-/** "100% UT in lieu of radiography" asks for no radiograph, and "in addition to radiography" for no more of them. */
-const BESIDE = /\b(?:in lieu of|instead of|in addition to) [\w-]+(?: (?:examination|testing))?/gi
+/**
+ * "100% UT in lieu of radiography" and "100% visual, no radiography" ask for no radiograph, and "in addition to
+ * radiography" for no more of them.
+ */
+const BESIDE = /\b(?:in lieu of|instead of|in addition to|no|without) [\w-]+(?: (?:examination|testing))?/gi
 
 /** A girth weld is a butt weld. */
 const JOINTS = [
@@ -45,7 +49,7 @@ export const EXEMPT_JOINTS: readonly (readonly [ExemptJoint, RegExp])[] = [
 /** A line class holds a figure or is up to four capitals: "the line class specification" names none. */
 const CLASS = /[A-Z\d][A-Z\d-]*/i.source
 const LINE_CLASSES = new RegExp(
-  `\\b((?:line|piping|pipe|pipeline) )?class(?:es)?:?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS}\\b(?!\\s?(?:%|per)))*)`,
+  `\\b((?:line|piping|pipe|pipeline) )?(?:class(?:es)?|(?<=pip(?:e|ing) )spec(?:ification)?s?(?=:?\\s\\d?[A-Z]+\\d)):?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS}\\b(?!\\s?(?:%|per)))*)`,
   'gi',
 )
 const isClass = (word: string): boolean => /\d/.test(word) || /^[A-Z]{1,4}$/.test(word)

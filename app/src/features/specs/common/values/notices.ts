@@ -1,5 +1,5 @@
 // How long before an inspection or a test the client wants to know of it.
-import type { SpecNotice } from '../records.ts'
+import type { SpecNotice, SpecRequirement } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
 import { plainNumbers } from './numbers.ts'
@@ -16,38 +16,48 @@ const TOLD_BEFORE = [
   new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
   // "to hold points at least 5 days and to witness points at least 3 days in advance"
   new RegExp(
-    `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:${IN_ADVANCE}|and\\b(?=[^.;]{0,80}?\\d\\s*(?:\\w+ )?(?:days|hours)\\s${IN_ADVANCE}))`,
+    `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:${IN_ADVANCE}|(?:and\\b|,)(?=[^.;]{0,120}?\\d\\s*(?:\\w+ )?(?:days?|hours?)\\s${IN_ADVANCE}))`,
     'gi',
   ),
 ]
 
-/** A sentence can set one for the shop and another for tests. */
-export function noticesOf({ req }: Passage): SpecNotice[] {
-  const { text, para, clause, page, title = '', section } = req
+const IS_ON_NOTICE = /notice|notif|\b(?:inform|advis|invit|intimat)(?:e|ed)?\b|\b(?:RFI|requests? for inspection)\b/i
+
+interface Written {
+  value: string
+  unit: string
+  /** What the sentence says with it; a sentence can set one for the shop and another for tests. */
+  words: string
+}
+
+const oneOfBoth = (words: string): 'H' | 'W' | undefined =>
+  /hold/i.test(words) === /witness/i.test(words) ? undefined : /hold/i.test(words) ? 'H' : 'W'
+
+export function noticesIn(text: string): Written[] {
   const plain = plainNumbers(text)
-  const isOnNotice = /notice|notif|\b(?:inform|advis|invit|intimat)(?:e|ed)?\b/i.test(text)
-  const found = (isOnNotice ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
+  const found = (IS_ON_NOTICE.test(text) ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
     .map(form => Array.from(plain.matchAll(form)))
     .find(matches => matches.length > 0)
-  return (found ?? []).map(({ 1: value, 2: unit = '', index }, at, all) => {
-    const words = all.length > 1 ? plain.slice(index, all[at + 1]?.index) : text
-    const purpose = purposeOf(
-      // "Company shall be notified 24 hours before the test", under "Pressure testing"
-      isOnNotice && /\b(?:the|each|every|any) tests?\b/i.test(text) && !POINT_OR_TEST.test(text)
-        ? `${para} ${title} ${section}`
-        : isOnNotice && !/hold|witness|test/i.test(text)
-          ? para
-          : /\bfor those\b/.test(words)
-            ? text
-            : words,
-    )
+  if (!found) return []
+  const starts = found.map(({ index }) => index)
+  // "of hold points 5 days, of witness points 3 days in advance"
+  const isAfterName = found.length > 1 && oneOfBoth(plain.slice(0, starts[0])) !== undefined
+  return found.map(({ 1: value = '', 2: unit = '' }, at) => {
+    const own = isAfterName ? plain.slice(starts[at - 1] ?? 0, starts[at]) : plain.slice(starts[at], starts[at + 1])
+    return { value, unit, words: found.length > 1 && !/\bfor those\b/.test(own) ? own : text }
+  })
+}
+
+export function noticesOf({ req }: Passage): SpecNotice[] {
+  const { text, clause, page } = req
+  return noticesIn(text).map(({ value, unit, words }, _, all) => {
     const inWeeks = /^week/i.test(unit)
-    const [isHold, isWitness] = [/hold/i, /witness/i].map(name => name.test(words))
+    const point = all.length > 1 && oneOfBoth(words)
     return {
-      ...(all.length > 1 && isHold !== isWitness && { point: isHold ? ('H' as const) : ('W' as const) }),
+      ...(point && { point }),
       value: Number(value) * (inWeeks ? 7 : 1),
       unit: inWeeks ? 'days' : unit.toLowerCase().replace(/([yr])$/, '$1s'),
-      for: purpose,
+      for: purposeOf(IS_ON_NOTICE.test(text) ? inContext(words, req) : words),
       clause,
       page,
       text,
@@ -56,6 +66,15 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
 }
 
 const POINT_OR_TEST = /hold|witness|[HW][ -]points?\b|(?:pressure|leak) test|hydro/i
+
+/** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
+function inContext(words: string, { text, para, title = '', section }: SpecRequirement): string {
+  if (POINT_OR_TEST.test(words)) return words
+  if (!/test/i.test(text)) return para
+  if (words !== text || !/\b(?:tests?|testing)\b(?! (?:pieces?|coupons?|plates?))/i.test(text)) return words
+  const isPressureTest = [title, section].some(heading => /^(?:[\d.]+ )?test(?:s|ing)?$/i.test(heading))
+  return `${para} ${title} ${section}${isPressureTest ? ' pressure test' : ''}`
+}
 
 const purposeOf = (text: string): SpecNotice['for'] =>
   /(?:pressure|leak) test|hydro/i.test(text)

@@ -13,14 +13,14 @@ interface Rule {
   inDays?: true
 }
 
-const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?(?:MA?OP|DP|PS)\b|(?:the\s+)?MAWP\b`
+const PRESSURE = String.raw`(?:(?:the|its)\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:(?:the|its)\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?(?:MA?OP|DP|PS)\b|(?:the\s+)?MAWP\b`
 
 const RULES: readonly Rule[] = [
   {
     at: 'continuity',
     forms: [
       [
-        /continuity|ha(?:s|ve) not (?:welded|used)|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
+        /continuity|ha(?:s|ve) not (?:welded|used)|do(?:es)? not weld\b|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
         /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
       ],
     ],
@@ -34,6 +34,10 @@ const RULES: readonly Rule[] = [
       [
         /(?:repair|reject(?:ion)?|defect) rate/i,
         /(?:repair|reject(?:ion)?|defect) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
+      ],
+      [
+        /\brate of/i,
+        /\brate of (?:reject|repair|defect)[^.]*?(?:exceeds?|above|below|more than|over)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
       [/\bwelder/i, /more than\s+(\d+(?:\.\d+)?)\s*%\s+repairs?\b/i],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
@@ -50,7 +54,7 @@ const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/i,
       ],
     ],
@@ -88,8 +92,8 @@ const RULES: readonly Rule[] = [
     at: 'hold',
     forms: [
       [
-        /pressure|test|holding time/i,
-        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|holding time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
+        /pressure|test|hold(?:ing)? time/i,
+        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|hold(?:ing)? time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
@@ -112,7 +116,7 @@ const RULES: readonly Rule[] = [
       [/calibrated/i, /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i],
       [
         /^(?=.*\b(?:gauges?|measuring)\b).*calibrat/i,
-        /(?:every|calibrated less than|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
+        /(?:every|calibrated (?:less than|at most)|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
       ],
     ],
     set: (values, months) => {
@@ -122,7 +126,11 @@ const RULES: readonly Rule[] = [
   {
     at: 'turnover',
     forms: [
-      [TURNOVER_PACKAGE, /(?:within|later than|at the latest)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)/i],
+      [
+        TURNOVER_PACKAGE,
+        /(?:within|later than|at the latest|up to)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)/i,
+      ],
+      [TURNOVER_PACKAGE, /\b(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?))\s+after\b/i],
     ],
     inDays: true,
     set: (values, days) => {

@@ -13,6 +13,12 @@ export interface Scope {
 
 /** No inspection class, location class or pressure class. */
 const LINE_CLASS = /^(?:(?:line|piping|pipe|pipeline|material) )?class(?:es)?$|\b(?:line|piping|pipe|pipeline) class/i
+/** "Pipe spec | 1CS1"; "Pipe specification | ASTM A106" is a steel. */
+const LINE_SPEC = /^(?:line|piping|pipe) spec(?:ification)?s?$/i
+const SPEC_CODES = /^(?!S?A ?\d{3}|AST?M|API)(?=\w*\d)(?=\w*[A-Z])\w{2,8}(?:$|,|\s[(&])/
+
+const namesClass = ({ heading, value }: Column): boolean =>
+  LINE_CLASS.test(heading) || (LINE_SPEC.test(heading) && SPEC_CODES.test(value))
 
 export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; scope: Scope }[] {
   const isExtent = ({ heading, value }: Column) =>
@@ -22,10 +28,10 @@ export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; 
     column => !isExtent(column) && !NOTHING.test(column.value) && !NO_LIMIT.test(column.heading),
   )
   const beside = others
-    .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${classesIn(value)}` : value))
+    .map(column => (namesClass(column) ? `line class ${classesIn(column.value)}` : column.value))
     .join(' · ')
   const limiting = others.map(inWords)
-  const ofClass = others.filter(({ heading }) => LINE_CLASS.test(heading)).map(inWords)
+  const ofClass = others.filter(namesClass).map(inWords)
   return row
     .filter(isExtent)
     .flatMap(oneByOne)
