@@ -104,11 +104,21 @@ export function greatestWall(limit: string | undefined): number | undefined {
 
 const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:to|thru|through|[-–—÷~])\s*[\d.]/i
 
+export const MPA_PER_KSI = 6.894757
+
+export const ksiOfMpa = (mpa: number): number => Math.round((mpa / MPA_PER_KSI) * 10) / 10
+
+/** Whether somebody typed a strength in MPa: no steel yields at 240 ksi, nor at 240 psi. */
+export function isMpa(strength: unknown): boolean {
+  const value = num(strength) ?? 0
+  return value > 200 && value < 1000
+}
+
 /** A strength in ksi, also when it was given in MPa or psi: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
 export function ksi(strength: unknown): number | undefined {
   const value = num(strength)
-  if (value === undefined || value <= 200) return value
-  return value >= 1000 ? value / 1000 : Math.round((value / 6.894757) * 10) / 10
+  if (value !== undefined && isMpa(strength)) return ksiOfMpa(value)
+  return value !== undefined && value >= 1000 ? value / 1000 : value
 }
 
 /** A percentage, with or without its sign; none when the text is empty or holds anything else. */

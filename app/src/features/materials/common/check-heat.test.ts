@@ -60,6 +60,11 @@ test('good steel passes and bad steel does not, each by its own specification', 
   }
 })
 
+test('what a certificate prints in MPa is judged by the metric limit, until somebody types another value', () => {
+  const issues = (ys: string, mpa?: number) => checkHeat({ spec: 'A106 Gr B', ys, mpa: { ys: mpa } }).issues.length
+  assert.deepEqual([issues('34.8', 240), issues('34.7', 239), issues('34.8'), issues('34.9', 240)], [0, 1, 1, 1])
+})
+
 test('values out of their limits are told with the limit', () => {
   const issues = (spec: string, chem: Record<string, string>, ys = '', ts = '') =>
     checkHeat({ spec, chem, ys, ts }).issues

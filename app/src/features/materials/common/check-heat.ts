@@ -1,7 +1,7 @@
 // Compares what a mill test report says of a heat with what its specification allows.
 
 import { type Element, type Limits, type Specification, specificationOf } from '../../../trade/material-limits.ts'
-import { ksi, num } from '../../../trade/typed-values.ts'
+import { isMpa, ksi, ksiOfMpa, MPA_PER_KSI, num } from '../../../trade/typed-values.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 
 interface HeatCheck {
@@ -16,9 +16,9 @@ interface HeatCheck {
   ce?: { formula: 'IIW' | 'Pcm'; value: number; most: number }
 }
 
-export type CheckedHeat = Pick<MaterialRecord, 'spec' | 'chem' | 'ys' | 'ts'>
+export type CheckedHeat = Pick<MaterialRecord, 'spec' | 'chem' | 'ys' | 'ts' | 'mpa'>
 
-export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
+export function checkHeat({ spec, chem = {}, ys, ts, mpa }: CheckedHeat): HeatCheck {
   const known = specificationOf(spec)
   if (!known) return { spec: '', specName: '', issues: [], checked: 0 }
   const { name } = known
@@ -27,8 +27,8 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
     ...Object.entries({ ...known.chem, Mn: manganese(known, num(chem.C)) }).map(
       ([element, limits]): (typeof values)[number] => [element, num(chem[element]), '%', limits],
     ),
-    ['Yield', ksi(ys), ' ksi', inItsUnit(known.ys, ys)],
-    ['Tensile', ksi(ts), ' ksi', inItsUnit(known.ts, ts)],
+    ['Yield', ksi(ys), ' ksi', inItsUnit(known.ys, ys, mpa?.ys)],
+    ['Tensile', ksi(ts), ' ksi', inItsUnit(known.ts, ts, mpa?.ts)],
     [`Carbon equivalent (${ce?.formula})`, ce?.value, '', [undefined, ce?.most]],
   ]
   const compared = values.filter(([, value]) => value !== undefined)
@@ -43,10 +43,11 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
 }
 
 /** The metric editions round their limits to 5 MPa: steel of 35 ksi (241.3 MPa) may yield at 240 MPa. */
-function inItsUnit([least, most]: Limits, written: string | undefined): Limits {
-  const strength = num(written) ?? 0
-  const isMetric = least !== undefined && strength > 200 && strength < 1000
-  return isMetric ? [Math.min(least, ksi(Math.round((least * 6.894757) / 5) * 5)!), most] : [least, most]
+function inItsUnit([least, most]: Limits, written: string | undefined, printed: number | undefined): Limits {
+  // What the certificate printed counts until somebody types another value.
+  const isMetric = isMpa(written) || (printed !== undefined && ksiOfMpa(printed) === ksi(written))
+  if (least === undefined || !isMetric) return [least, most]
+  return [Math.min(least, ksiOfMpa(Math.round((least * MPA_PER_KSI) / 5) * 5)), most]
 }
 
 /** With less carbon than the most that is allowed goes more manganese. */

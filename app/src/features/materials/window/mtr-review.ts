@@ -33,7 +33,7 @@ import { type Change, together } from '../../intake/window/what-stands.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { checkHeat } from '../common/check-heat.ts'
+import { type CheckedHeat, checkHeat } from '../common/check-heat.ts'
 import { FORMS, sameHeat, updateHeat } from '../common/save-heat.ts'
 import { heatTag } from './mtr-values.ts'
 
@@ -56,6 +56,7 @@ interface Row extends ReviewRow, Partial<Record<Element, string>> {
   elong: string
   ce: string
   hardness: string
+  mpa?: MaterialRecord['mpa']
   chemProduct: Record<string, string>
   notes: string[]
 }
@@ -242,10 +243,8 @@ function columns(
   ]
 }
 
-const readHeat = ({ spec, ys, ts, ...row }: Row): Pick<MaterialRecord, 'spec' | 'chem' | 'ys' | 'ts'> => ({
-  spec,
-  ys,
-  ts,
+const readHeat = ({ spec, ys, ts, mpa = {}, ...row }: Row): CheckedHeat => ({
+  ...{ spec, ys, ts, mpa },
   chem: Object.fromEntries(ELEMENTS.flatMap(element => (row[element]?.trim() ? [[element, row[element].trim()]] : []))),
 })
 

@@ -233,6 +233,8 @@ export interface MaterialRecord {
   /** Yield and tensile strength in ksi, or in MPa above 200. */
   ys?: string
   ts?: string
+  /** The same as a metric certificate prints them. */
+  mpa?: { ys?: number; ts?: number }
   /** Elongation in per cent. */
   elong?: string
   /** Carbon equivalent. */

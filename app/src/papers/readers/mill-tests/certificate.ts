@@ -42,6 +42,8 @@ export interface MtrHeat {
   /** Yield and tensile strength in ksi. */
   ys: number | ''
   ts: number | ''
+  /** The same where they are printed in MPa. */
+  mpa?: { ys?: number; ts?: number }
   /** Per cent. */
   elong: number | ''
   /** As printed. */

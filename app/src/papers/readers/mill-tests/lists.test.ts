@@ -40,6 +40,6 @@ test('strengths printed as a list', () => {
   ]
   for (const [text, ...expected] of cases) {
     const { ys, ts, elong } = read(text)
-    assert.deepEqual([ys, ts, elong], [expected[0], expected[1], expected[2]], text)
+    assert.deepEqual([ys?.ksi, ts?.ksi, elong], [expected[0], expected[1], expected[2]], text)
   }
 })

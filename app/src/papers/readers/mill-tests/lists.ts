@@ -6,7 +6,7 @@ import { startsWithLimit, withoutLimits } from './limits.ts'
 import { withoutLimitColumns } from './result-columns.ts'
 import type { TableLine } from './row-places.ts'
 import { scaleOf } from './scale-marks.ts'
-import { numOf, strengthIn, unitOf } from './values.ts'
+import { numOf, type Strength, strengthIn, unitOf } from './values.ts'
 
 interface ListedResults extends Strengths {
   chem: Analysis
@@ -14,9 +14,8 @@ interface ListedResults extends Strengths {
 }
 
 interface Strengths {
-  /** ksi */
-  ys?: number
-  ts?: number
+  ys?: Strength
+  ts?: Strength
   /** Per cent. */
   elong?: number
 }
@@ -100,7 +99,7 @@ function addStrengths(results: Strengths, line: string): void {
 const STRENGTH =
   /(?<![\w.,])(\d[\d.,]*)(?![\d.,])(?: ?(psi|ksi|mpa|n\/mm[2²]?|kgf?\/mm[2²]?))?(?! ?(?:[%°"x×]|deg|mm\b|in\b|[cfj]\b))/gi
 
-function lastStrength(text: string): number | undefined {
+function lastStrength(text: string): Strength | undefined {
   const shared = unitOf(text)
   const numbers = Array.from(text.matchAll(STRENGTH), ([, number = '', unit]) => ({
     text: number,

@@ -16,6 +16,7 @@ import { type TableLine, tableLine } from './row-places.ts'
 import { emptyHeat, type HeatEntry } from './row-results.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { type Heats, readTables } from './tables.ts'
+import { strengthsOf } from './values.ts'
 
 /** The certificates in the order of the document; empty when none was read. */
 export function readMTR(document: Partial<ReadDocument> | null | undefined): MtrCertificate[] {
@@ -175,8 +176,7 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
     wall: wall || (isAsOnTop ? header.wall : ''),
     description: items.map(row => row.replace(/^\d{1,3} (?!DEG)/, '')).join(' ; '),
     chem,
-    ys: entry.ys ?? '',
-    ts: entry.ts ?? '',
+    ...strengthsOf(entry.ys, entry.ts),
     elong: entry.elong ?? '',
     hardness: entry.hardness ?? '',
     ce: ce ?? '',

@@ -5,7 +5,7 @@ import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import type { ColumnKey } from './column-names.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { sizeCell } from './sizes.ts'
-import { numOf, strengthIn, unitOf } from './values.ts'
+import { numOf, type Strength, strengthIn, unitOf } from './values.ts'
 
 export interface HeatEntry {
   heat: string
@@ -14,8 +14,8 @@ export interface HeatEntry {
   /** What the item tables say: description, size and grade, once for each different row. */
   items: string[]
   notes: string[]
-  ys?: number
-  ts?: number
+  ys?: Strength
+  ts?: Strength
   elong?: number
   hardness?: string
 }
@@ -112,7 +112,7 @@ const isItemNumber = ({ s }: LayoutToken, { key, label }: TableColumn, columns: 
 const withoutFalsePoint = (word: string) => word.replace(/^[.,](?=\d{2,3}$)/, '')
 
 /** A unit beside the number beats that of the column. */
-function strengthUnder(value: ColumnValue | undefined): number | undefined {
+function strengthUnder(value: ColumnValue | undefined): Strength | undefined {
   const words = nearestCell(value)
   const numbers = words.map(({ s }, at) => ({
     text: withoutFalsePoint(s),

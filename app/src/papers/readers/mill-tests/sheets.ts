@@ -9,7 +9,7 @@ import { type ColumnKey, keyOf } from './column-names.ts'
 import { namesLimit } from './limits.ts'
 import { formOf } from './product-form.ts'
 import { sizeCell, sizeOf, wallFromMm } from './sizes.ts'
-import { isHeatLike, mechKsi, numOf, unitOf } from './values.ts'
+import { isHeatLike, numOf, strengthOf, strengthsOf, unitOf } from './values.ts'
 
 type Grid = readonly (readonly unknown[])[]
 
@@ -106,7 +106,7 @@ function closed(certificate: Certificate): MtrCertificate {
 
 function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: SheetKey) => string): MtrHeat {
   const headerOf = (key: SheetKey) => columns.get(key)?.[0]?.header ?? ''
-  const strengthOf = (key: 'ys' | 'ts') => mechKsi(cellOf(key), unitOf(headerOf(key))) ?? ''
+  const strengthUnder = (key: 'ys' | 'ts') => strengthOf(cellOf(key), unitOf(headerOf(key)))
   const grade = cellOf('spec')
   const specs = specsIn(fullSpec(grade))
   const description = cellOf('description')
@@ -122,8 +122,7 @@ function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: 
     wall: wall.wall || printed.wall,
     description,
     ...analysisOf(row, columns),
-    ys: strengthOf('ys'),
-    ts: strengthOf('ts'),
+    ...strengthsOf(strengthUnder('ys'), strengthUnder('ts')),
     elong: numOf(cellOf('elong')) ?? '',
     hardness: '',
     ce: '',

@@ -92,12 +92,12 @@ const NPS = new RegExp(String.raw`NPS ?(${NOMINAL})(?!/|\.?\d)(?: ?[X×] ?(${WAL
 function withInchMark(text: string): Found {
   const [, first = '', second] = INCH_MARK.exec(text) ?? []
   if (!first) return undefined
-  return {
-    size: [first, HAS_LENGTH.test(text) ? undefined : second]
-      .flatMap(size => size?.replace(' ', '-') ?? [])
-      .join(' x '),
-  }
+  return { size: withSecond(first, HAS_LENGTH.test(text) ? undefined : second) }
 }
+/** "1 1/2" and "1" of a reducer are 1-1/2 x 1. */
+const withSecond = (first: string, second: string | undefined): string =>
+  [first, second].flatMap(size => size?.replace(' ', '-') ?? []).join(' x ')
+
 /** A nipple of 1" X 3" is three inches long; a swaged one has two sizes. */
 const HAS_LENGTH = /\b(?:STUDS?|BOLTS?|LG|LONG|(?<!SWAGED? |RED\w* )NIPPLES?)\b/
 const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
@@ -108,8 +108,7 @@ const INCH_MARK = new RegExp(
 /** "6 STD 90 LR ELL", "6X4 SCH 40 CONC RED" */
 function beforeSchedule(text: string): Found {
   const [, first = '', second] = BEFORE_SCHEDULE.exec(text) ?? []
-  const sizes = [first, second].flatMap(size => size?.replace(' ', '-') ?? [])
-  return first ? { size: sizes.join(' x ') } : undefined
+  return first ? { size: withSecond(first, second) } : undefined
 }
 const BEFORE_SCHEDULE = new RegExp(
   String.raw`(?:^|[ ;])(${NOMINAL})(?: ?[X×] ?(${NOMINAL}))? (?:STD|XX?S|XH|SCH(?:EDULE)?\.? ?\d{1,3}S?)\b(?!\.?\d)`,

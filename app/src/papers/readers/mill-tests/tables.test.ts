@@ -82,7 +82,7 @@ KP2207                                              312        478
 KP2211                                              305        469
            Product    0.18   0.92   0.010   0.003`)
   assert.deepEqual(
-    heats.map(({ heat, chem, chemProduct, ys }) => [heat, chem.C, chemProduct.C, ys]),
+    heats.map(({ heat, chem, chemProduct, ys }) => [heat, chem.C, chemProduct.C, ys?.ksi]),
     [
       ['KP2207', 0.18, 0.17, 45.3],
       ['KP2211', 0.19, 0.18, 44.2],
@@ -95,7 +95,7 @@ test('the N of a unit is no nitrogen', () => {
 HEAT      C       Mn       Yield       Tensile
 NUMBER    %       %        N / mm2     N / mm2
 2600456   0,19    0,55     570         645`)
-  assert.deepEqual([heat?.chem, heat?.ys, heat?.ts], [{ C: 0.19, Mn: 0.55 }, 82.7, 93.5])
+  assert.deepEqual([heat?.chem, heat?.ys?.ksi, heat?.ts?.ksi], [{ C: 0.19, Mn: 0.55 }, 82.7, 93.5])
 })
 
 test('a size and a schedule in columns of their own', () => {
@@ -158,7 +158,7 @@ test('limits in columns of their own are no results', () => {
   ]
   for (const text of cases) {
     const [heat] = heatsOf(text)
-    assert.deepEqual([heat?.ys, heat?.chem], [52, { C: 0.18, Mn: 0.87, P: 0.01 }], text)
+    assert.deepEqual([heat?.ys?.ksi, heat?.chem], [52, { C: 0.18, Mn: 0.87, P: 0.01 }], text)
   }
 })
 
@@ -173,7 +173,7 @@ test('strengths in the unit of their header', () => {
   ]
   for (const [header, row, [ys, ts, elong]] of cases) {
     const [heat] = heatsOf(`${header}\n${row}`)
-    assert.deepEqual([heat?.ys, heat?.ts, heat?.elong], [ys, ts, elong], header)
+    assert.deepEqual([heat?.ys?.ksi, heat?.ts?.ksi, heat?.elong], [ys, ts, elong], header)
   }
 })
 
@@ -214,7 +214,7 @@ test('neither field codes nor a second unit become heats or values', () => {
       '5H2207     52       75       188      358      517',
     ].join('\n'),
   )
-  assert.deepEqual([heat!.heat, heat!.ys, heat!.ts, heat!.hardness, others], ['5H2207', 52, 75, '188', []])
+  assert.deepEqual([heat!.heat, heat!.ys?.ksi, heat!.ts?.ksi, heat!.hardness, others], ['5H2207', 52, 75, '188', []])
 })
 
 test('sentences about heats are no tables', () => {

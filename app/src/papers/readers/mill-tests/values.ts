@@ -1,5 +1,7 @@
 // Numbers, heat numbers and strengths as mills print them: 0,17 and .18 and <0.005; 51,200 psi and 355 MPa.
+import { MPA_PER_KSI } from '../../../trade/typed-values.ts'
 import { fold } from '../cell-kinds.ts'
+import type { MtrHeat } from './certificate.ts'
 
 /** None when the text holds no number, or more than one. `thousands`: commas may group them, as in 51,200. */
 export function numOf(text: unknown, thousands = false): number | undefined {
@@ -58,22 +60,46 @@ const UNITS: [RegExp, StrengthUnit][] = [
 ]
 
 /** Divides a strength to give ksi. */
-const PER_KSI: Record<StrengthUnit, number> = { ksi: 1, psi: 1000, '100 psi': 10, mpa: 6.894757, kgf: 0.70307, '': 1 }
+const PER_KSI: Record<StrengthUnit, number> = {
+  ksi: 1,
+  psi: 1000,
+  '100 psi': 10,
+  mpa: MPA_PER_KSI,
+  kgf: 0.70307,
+  '': 1,
+}
 
-/** A strength in ksi with one decimal. Without a unit its size tells: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
-export function mechKsi(text: unknown, unit: StrengthUnit = ''): number | undefined {
-  const strength = numOf(text, true)
-  if (strength === undefined || strength <= 0) return undefined
-  const guessed = strength >= 1000 ? 'psi' : strength > 200 ? 'mpa' : 'ksi'
-  return round(strength / PER_KSI[unit || guessed], 1)
+export interface Strength {
+  ksi: number
+  /** Where it is printed so. */
+  mpa?: number
+}
+
+/** In ksi with one decimal. Without a unit its size tells: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
+export function strengthOf(text: unknown, unit: StrengthUnit = ''): Strength | undefined {
+  const printed = numOf(text, true)
+  if (printed === undefined || printed <= 0) return undefined
+  const own = unit || (printed >= 1000 ? 'psi' : printed > 200 ? 'mpa' : 'ksi')
+  const ksi = round(printed / PER_KSI[own], 1)
+  return own === 'mpa' ? { ksi, mpa: printed } : { ksi }
+}
+
+export const mechKsi = (text: unknown, unit?: StrengthUnit): number | undefined => strengthOf(text, unit)?.ksi
+
+/** As a heat has them. */
+export function strengthsOf(ys?: Strength, ts?: Strength): Pick<MtrHeat, 'ys' | 'ts' | 'mpa'> {
+  const isMetric = ys?.mpa !== undefined || ts?.mpa !== undefined
+  return { ys: ys?.ksi ?? '', ts: ts?.ksi ?? '', ...(isMetric && { mpa: { ys: ys?.mpa, ts: ts?.mpa } }) }
 }
 
 /**
  * The strength among the numbers in one place, in ksi. A yield column also holds "0.2 %", or the same
  * strength in a second unit: the last number that can be the strength of steel counts.
  */
-export const strengthIn = (numbers: { text: string; unit: StrengthUnit }[]): number | undefined =>
-  numbers.map(({ text, unit }) => mechKsi(text, unit)).findLast(ksi => ksi !== undefined && ksi >= 10 && ksi <= 300)
+export const strengthIn = (numbers: { text: string; unit: StrengthUnit }[]): Strength | undefined =>
+  numbers
+    .map(({ text, unit }) => strengthOf(text, unit))
+    .findLast(found => found && found.ksi >= 10 && found.ksi <= 300)
 
 /** Halves go up; 35.05 is one, though the machine keeps it a little lower. */
 export function round(value: number, decimals: number): number {
