@@ -23,7 +23,7 @@ export function copiesIn(place: string) {
     return new Map(versions.sort(([, a], [, b]) => timeOf(a) - timeOf(b)))
   }
 
-  /** Fails where there is none. */
+  /** Of the last version; where none was kept, it leads to no file. */
   const pathOf = async (name: string): Promise<string> => fileOf(name, (await versions()).get(name) ?? '')
 
   async function drop(name: string, butFor?: string): Promise<void> {

@@ -1,6 +1,6 @@
 // How a team begins, who joins it or leaves it, and where its folder has moved.
 import { existsSync, mkdirSync, rmSync } from 'node:fs'
-import { rm, stat } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import { isAbsolute, join } from 'node:path'
 import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import type { Rec, State } from '../../../base/kernel/common/changes.ts'
@@ -12,7 +12,6 @@ import { dataFileIn } from '../../../base/kernel/host/data-file.ts'
 import { fileError, keepState, writePieces } from '../../../base/kernel/host/files.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import { indented } from '../../../base/kernel/host/indented-json.ts'
-import { answered } from '../../../base/kernel/host/silent-folder.ts'
 import type { SharingChannels } from '../common/channels.ts'
 import type { TeamSnapshot } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
@@ -21,7 +20,15 @@ import { journalIn } from './journal.ts'
 import type { Membership } from './membership.ts'
 import { teamIn } from './read-files.ts'
 import { teamFiles } from './team-files.ts'
-import { forgetFormerLink, memberName, newMember, readFormerLink, type TeamLink, thisComputer } from './team-link.ts'
+import {
+  forgetFormerLink,
+  memberName,
+  newMember,
+  readFormerLink,
+  statsOf,
+  type TeamLink,
+  thisComputer,
+} from './team-link.ts'
 
 const TEAM_DIR_NAME = 'Tolvex Team Data'
 
@@ -44,7 +51,7 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       const place = await placeOf('Choose a shared folder for the team (network drive, OneDrive or SharePoint)', typed)
       if (!place) return null
       const dir = join(place, TEAM_DIR_NAME)
-      if (await isThere(join(dir, SNAPSHOT)))
+      if (await statsOf(join(dir, SNAPSHOT)))
         return 'That folder already holds team data. Use "Join a shared folder" instead.'
       try {
         mkdirSync(dir, { recursive: true })
@@ -137,7 +144,7 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
     const place = typed.trim().replace(/^"(.*)"$/, '$1')
     if (!place) return desktop.chooseFolder({ title })
     if (!isAbsolute(place)) throw new Error(`“${place}” is no whole path. Type it from the drive or the server on.`)
-    if (!(await isThere(place))) throw new Error(`There is no folder ${place}, or this computer cannot reach it.`)
+    if (!(await statsOf(place))) throw new Error(`There is no folder ${place}, or this computer cannot reach it.`)
     return place
   }
 
@@ -166,17 +173,9 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
   }
 }
 
-const isThere = (place: string): Promise<boolean> =>
-  answered(() =>
-    stat(place).then(
-      () => true,
-      () => false,
-    ),
-  )
-
 /** The team's own folder, or the one around it. */
 async function teamFolder(place: string): Promise<string | undefined> {
-  for (const dir of [place, join(place, TEAM_DIR_NAME)]) if (await isThere(join(dir, SNAPSHOT))) return dir
+  for (const dir of [place, join(place, TEAM_DIR_NAME)]) if (await statsOf(join(dir, SNAPSHOT))) return dir
   return undefined
 }
 

@@ -7,7 +7,9 @@ import { reaches } from '../common/reach.ts'
 import type { SnapshotHead, TeamPatch } from '../common/records.ts'
 import { headOf, isChange, snapshotIn, startOfPacked } from './file-contents.ts'
 
-export const readHead = (file: string): SnapshotHead => headOf(snapshotIn(readFileSync(file)))
+/** Buffers lose their name on the way to a thread. */
+export const headIn = ({ buffer, byteOffset, length }: Uint8Array): SnapshotHead =>
+  headOf(snapshotIn(Buffer.from(buffer, byteOffset, length)))
 
 /** Folds changes into the snapshot, unless a colleague has just done so. */
 export function foldIn(file: string, at: number, patches: TeamPatch[], cutoff: number, half: string): boolean {

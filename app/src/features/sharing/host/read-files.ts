@@ -1,5 +1,6 @@
 // How a team's folder is read. It may be slow, half synchronised or gone: a file that cannot be read, or has lost
 // changes, counts as it was last read, and is tried again.
+import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import { fileError } from '../../../base/kernel/host/files.ts'
@@ -7,7 +8,7 @@ import type { SnapshotHead, TeamChangeFile, TeamSnapshot } from '../common/recor
 import { type Content, changesIn, headOf, isPacked, packedIn, SNAPSHOT, snapshotIn } from './file-contents.ts'
 import type { TeamPlace } from './known-files.ts'
 
-const { readHead } = inBackground<typeof import('./old-changes.ts')>(import.meta.resolve('./old-changes.ts'))
+const { headIn } = inBackground<typeof import('./old-changes.ts')>(import.meta.resolve('./old-changes.ts'))
 
 export interface Found {
   head: SnapshotHead
@@ -19,9 +20,11 @@ export interface Found {
 /** Which team a folder holds. */
 export async function teamIn(dir: string): Promise<SnapshotHead> {
   const file = join(dir, SNAPSHOT)
-  return readHead(file).catch(failure => {
+  try {
+    return await headIn(await readFile(file))
+  } catch (failure) {
     throw fileError(file, unreadable(failure))
-  })
+  }
 }
 
 const unreadable = (failure: unknown): unknown =>
@@ -59,13 +62,13 @@ export function fileReader({ folder, known, copies }: TeamPlace) {
     if (isPacked(name)) return packedIn(bytes)
     if (name !== SNAPSHOT) return changesIn(bytes.toString())
     // Whoever is at work waits for nothing.
-    if (known.has(name)) return readHead(folder.pathOf(name))
+    if (known.has(name)) return headIn(bytes)
     opened = snapshotIn(bytes)
     return headOf(opened)
   }
 
   /** Fails when the file is not whole, or is behind what this computer knows of it. */
-  async function readFile(name: string, stamp: string | undefined): Promise<void> {
+  async function readNow(name: string, stamp: string | undefined): Promise<void> {
     if (stamp === undefined) throw new Error('it is not there.')
     const bytes = await folder.read(name)
     const content = await understand(name, bytes)
@@ -110,7 +113,7 @@ export function fileReader({ folder, known, copies }: TeamPlace) {
         if (stamp !== undefined) isHere = true
         if (stamp !== undefined && stamp === known.stampOf(name)) continue
         try {
-          await readFile(name, stamp)
+          await readNow(name, stamp)
         } catch (failure) {
           await goOnWithout(name, stamp, failure)
           // For what is damaged, or no file of the team, nobody waits for ever: it may still arrive late.

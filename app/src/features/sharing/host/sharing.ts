@@ -1,13 +1,11 @@
 // The host's part of team sharing.
-import { stat } from 'node:fs/promises'
 import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
-import { answered } from '../../../base/kernel/host/silent-folder.ts'
 import type { SharingChannels } from '../common/channels.ts'
 import { joiningHandlers } from './joining.ts'
 import { membershipOf } from './membership.ts'
-import { memberName } from './team-link.ts'
+import { memberName, statsOf } from './team-link.ts'
 
 export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   const membership = membershipOf(host)
@@ -22,7 +20,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       if (!dir) return null
       try {
         // Where it hangs, the window would stay empty for minutes.
-        await answered(() => stat(dir).catch(() => {}))
+        await statsOf(dir)
         const data = await open().load()
         return { ...status(), ...open().activity(), data: data as unknown as Database }
       } finally {

@@ -1,5 +1,5 @@
 // Which team this computer belongs to, and as which member.
-import { renameSync, rmSync, statSync } from 'node:fs'
+import { renameSync, rmSync, type Stats, statSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
@@ -77,7 +77,7 @@ export const forgetFormerLink = (folder: string): void => rmSync(formerLinkIn(fo
  */
 export async function documentsIn(folder: string): Promise<string> {
   const link = readLink(folder)
-  if (link && (await sizeOf(join(link.dir, SNAPSHOT))) === undefined)
+  if (link && !(await statsOf(join(link.dir, SNAPSHOT))))
     throw new Error('The team folder is out of reach, and the documents are in it. Connect it and try again.')
   return join(link?.dir ?? folder, 'documents')
 }
@@ -90,17 +90,11 @@ export async function teamPhoto(folder: string, stored: string): Promise<string 
   const link = readLink(folder)
   if (!link || !/^photos\/[\w.-]+\.jpe?g$/i.test(stored)) return undefined
   const file = join(link.dir, stored)
-  return ((await sizeOf(file)) ?? Infinity) <= MOST_BYTES ? file : undefined
+  return ((await statsOf(file))?.size ?? Infinity) <= MOST_BYTES ? file : undefined
 }
 
-/** Nothing when it is not there. */
-const sizeOf = (file: string): Promise<number | undefined> =>
-  answered(() =>
-    stat(file).then(
-      ({ size }) => size,
-      () => undefined,
-    ),
-  )
+/** Nothing when it is not there. Fails where the folder does not answer. */
+export const statsOf = (place: string): Promise<Stats | undefined> => answered(() => stat(place).catch(() => undefined))
 
 const randomText = (length: number): string =>
   Array.from({ length }, () => Math.floor(Math.random() * 36).toString(36)).join('')
