@@ -66,10 +66,13 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
 /** Gives welds the new numbers of their joints, unless another weld has one. All at once: 2 becomes 3, and 3 becomes 4. */
 function renumber(rows: readonly HandOffRow[], logged: readonly WeldRecord[], begin?: () => void): WeldRecord[] {
   const byNumber = new Map(logged.map(weld => [keyOf(weld), weld]))
-  let moves = rows.flatMap(row => {
+  const wanted = rows.flatMap(row => {
     const weld = row.sentAs && byNumber.get(keyOf({ ...row, weldNo: row.sentAs }))
     return weld ? [{ weld, weldNo: row.weldNo.trim() }] : []
   })
+  // Of joints that share a number the first one's weld gets it.
+  const byWanted = Map.groupBy(wanted, ({ weld, weldNo }) => keyOf({ ...weld, weldNo }))
+  let moves = [...byWanted.values()].map(([first]) => first!)
   for (let count = -1; count !== moves.length; ) {
     count = moves.length
     const moving = new Set(moves.map(({ weld }) => weld))
