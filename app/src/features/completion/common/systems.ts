@@ -19,8 +19,10 @@ export interface SystemRecords extends Pick<Database, 'welds' | 'testPacks' | 'p
   project: Project
 }
 
+type NamingSystems = Record<'welds' | 'testPacks' | 'systemsMc', readonly { system?: string }[]>
+
 /** All that welds, test packs and completion records name. */
-export const systemsOf = (records: Pick<Database, 'welds' | 'testPacks' | 'systemsMc'>): string[] =>
+export const systemsOf = (records: NamingSystems): string[] =>
   [...new Set([...records.welds, ...records.testPacks, ...records.systemsMc].map(({ system }) => system ?? ''))]
     .filter(Boolean)
     .sort(plainOrder)
@@ -92,12 +94,7 @@ const CHECKS = {
   nde: {
     label: 'NDE results in and accepted',
     short: 'NDE',
-    // A reject counts whoever selected the weld.
-    find: ({ welds }) =>
-      weldsWithin(
-        welds.filter(weld => weld.ndeSelected || isNdeOpen(weld)),
-        isNdeOpen,
-      ),
+    find: ({ welds }) => weldsWithin(welds.filter(needsNde), isNdeOpen),
   },
   heat: {
     label: 'PWHT / hardness / PMI done',
@@ -154,8 +151,11 @@ export function isNdeOpen(weld: WeldRecord): boolean {
   return standing([...lot, ...exams]).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
 }
 
+/** A reject counts whoever selected the weld. */
+export const needsNde = (weld: WeldRecord): boolean => weld.ndeSelected || isNdeOpen(weld)
+
 /** Many logs have no column for the system: such a weld belongs to that of its test pack. */
-function weldsBySystem(
+export function weldsBySystem(
   welds: readonly WeldRecord[],
   packs: readonly TestPackRecord[],
 ): ReadonlyMap<string, ReadonlySet<WeldRecord>> {

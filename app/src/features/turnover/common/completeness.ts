@@ -2,9 +2,9 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { listed, NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
+import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { isNdeOpen, isUnfinished } from '../../completion/common/systems.ts'
+import { isNdeOpen, isUnfinished, needsNde } from '../../completion/common/systems.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -49,7 +49,7 @@ const ofNames = (label: string, names: readonly string[], isMissing: (name: stri
 })
 
 export function toCompleteness(scope: TurnoverScope, records: Records): CompletenessCheck[] {
-  const { welds, packs, joints, heats } = scope
+  const { welds, packs, joints, heats, systems } = scope
   const { wps, welders, consumables, systemsMc } = records
   const examined = welds.filter(({ ndeResult }) => ndeResult)
   const isDay = remember(validDate)
@@ -65,7 +65,6 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   const papered = new Set(
     welders.filter(({ quals }) => quals.some(({ doc }) => doc)).map(({ stamp }) => stampKey(stamp)),
   )
-  const systems = [...new Set(welds.map(({ system = '' }) => system))].filter(Boolean).sort(NUMCMP)
   const certified = new Set(systemsMc.filter(({ mc }) => mc).map(({ system }) => system))
   const packIds = new Set(packs.map(({ id }) => id))
   const known = new Set(records.testPacks.map(({ id }) => id))
@@ -75,12 +74,7 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   )
   return [
     ofWelds('Welds complete and visually accepted', welds, isUnfinished),
-    ofWelds(
-      'NDE results in and accepted',
-      // A reject counts whoever selected the weld.
-      welds.filter(weld => weld.ndeSelected || isNdeOpen(weld)),
-      isNdeOpen,
-    ),
+    ofWelds('NDE results in and accepted', welds.filter(needsNde), isNdeOpen),
     ofWelds('NDE results with the report filed', examined, ({ ndeDoc }) => !ndeDoc),
     ofNames('Heat numbers with an MTR', heats, heat => !reports.has(heat)),
     {

@@ -1,6 +1,8 @@
 // What a turnover book covers: the whole project, one test pack, one system or some drawings.
 import { NUMCMP, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { stampKey, stamps } from '../../../trade/typed-values.ts'
+import type { SystemCompletionRecord } from '../../completion/common/records.ts'
+import { systemsOf, weldsBySystem } from '../../completion/common/systems.ts'
 import type { FlangeJointRecord } from '../../flange-joints/common/records.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { isNamedIn } from '../../ncrs/common/ncr-welds.ts'
@@ -29,6 +31,8 @@ export interface TurnoverScope {
   isWhole: boolean
   /** The only system that it covers. */
   system?: string
+  /** Those of its welds and test packs. */
+  systems: readonly string[]
   /** By drawing and number. */
   welds: readonly WeldRecord[]
   /** As keys. */
@@ -46,6 +50,7 @@ interface ScopeRecords {
   welds: readonly WeldRecord[]
   testPacks: readonly TestPackRecord[]
   joints: readonly FlangeJointRecord[]
+  systemsMc: readonly SystemCompletionRecord[]
   weldsOfPack: (pack: TestPackRecord) => readonly WeldRecord[]
 }
 
@@ -60,6 +65,7 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
     pack =>
       pack === chosen ||
       // A line without welds is tested as well.
+      (system && pack.system === system) ||
       (isWhole && (pack.testDate || pack.status === 'Accepted')) ||
       records.weldsOfPack(pack).some(({ id }) => ids.has(id)),
   )
@@ -72,7 +78,8 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
     stamps: distinct(texts(welds, 'welders').flatMap(welders => stamps({ welders }).map(stampKey))),
     wps: distinct(texts(welds, 'wps')),
   }
-  return { label, isWhole, system, welds, drawings, packs, joints, ...named }
+  const systems = system ? [system] : systemsOf(isWhole ? records : { welds, testPacks: packs, systemsMc: [] })
+  return { label, isWhole, system, systems, welds, drawings, packs, joints, ...named }
 }
 
 const distinct = (names: readonly string[]): string[] => [...new Set(names)].filter(Boolean).sort(NUMCMP)
@@ -84,16 +91,19 @@ const texts = (welds: readonly WeldRecord[], field: 'heat1' | 'heat2' | 'welders
 /** Without `isIn` all are. */
 function chosenWelds(
   { scope, pack: packId, system, drawings }: ScopeChoice,
-  { welds, testPacks, weldsOfPack }: ScopeRecords,
+  records: ScopeRecords,
 ): { label: string; isIn?: (weld: WeldRecord) => boolean; pack?: TestPackRecord; system?: string } {
+  const { welds, testPacks, weldsOfPack } = records
   const pack = scope === 'pack' ? testPacks.find(({ id }) => id === packId) : undefined
   if (pack) {
     const own = new Set(weldsOfPack(pack))
     return { label: `Test pack ${pack.number}`, isIn: weld => own.has(weld), pack }
   }
   // The choice may be left from another project.
-  if (scope === 'system' && system && welds.some(weld => weld.system === system))
-    return { label: `System: ${system}`, isIn: weld => weld.system === system, system }
+  if (scope === 'system' && system && systemsOf(records).includes(system)) {
+    const own = weldsBySystem(welds, testPacks).get(system)
+    return { label: `System: ${system}`, isIn: weld => own?.has(weld) === true, system }
+  }
   if (scope === 'drawings') {
     const names = drawings
       .split(/[,;\n]/)

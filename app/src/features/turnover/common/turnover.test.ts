@@ -11,6 +11,7 @@ const welds = [
   weld(1, { drawing: 'ISO-1', system: 'Steam' }),
   weld(2, { drawing: 'ISO-1', system: 'Steam', exams: [exam('PT', 'Reject')] }),
   weld(3, { drawing: 'iso-2 ', system: 'Water', wps: 'wps-1 / WPS-2 Rev 1', welders: 'D 101' }),
+  weld(5, { drawing: 'ISO-3' }),
   weld(4, { drawing: '', wps: 'WPS-9', heat1: 'H1, H2' }),
 ]
 
@@ -22,8 +23,9 @@ const pack = (number: string, fields: Partial<TestPackRecord>): TestPackRecord =
 const testPacks = [
   pack('TP-1', { drawings: 'ISO-1', excludeWelds: ['2'] }),
   pack('TP-2', { drawings: 'ISO-2' }),
+  pack('TP-3', { drawings: 'ISO-3', system: 'Oil' }),
   pack('empty', {}),
-  pack('flanged line', { status: 'Accepted' }),
+  pack('flanged line', { status: 'Accepted', system: 'Air' }),
 ]
 
 const joints = [
@@ -35,7 +37,7 @@ const joints = [
 const scopeOf = (choice: Partial<ScopeChoice>) =>
   toScope(
     { scope: 'project', pack: '', system: '', drawings: '', ...choice },
-    { welds, testPacks, joints, weldsOfPack: weldsOfPacks(welds) },
+    { welds, testPacks, joints, systemsMc: [], weldsOfPack: weldsOfPacks(welds) },
   )
 
 test('a book covers the project until a pack, a system or drawings are picked', () => {
@@ -45,7 +47,7 @@ test('a book covers the project until a pack, a system or drawings are picked', 
       list.map(({ weldNo, number, tag }) => weldNo ?? number ?? tag).join(' ')
     return [label, isWhole, numbers(welds), numbers(packs), numbers(joints)]
   }
-  const whole = ['Whole project', true, '4 1 2 3', 'TP-1 TP-2 flanged line', 'FJ-1 FJ-2 FJ-3']
+  const whole = ['Whole project', true, '4 1 2 5 3', 'TP-1 TP-2 TP-3 flanged line', 'FJ-1 FJ-2 FJ-3']
   assert.deepEqual(told({}), whole)
   assert.deepEqual(told({ scope: 'pack' }), whole)
   assert.deepEqual(told({ scope: 'pack', pack: 'of another project' }), whole)
@@ -54,6 +56,9 @@ test('a book covers the project until a pack, a system or drawings are picked', 
   // What was taken out of the pack by hand is not in its book either.
   assert.deepEqual(told({ scope: 'pack', pack: 'TP-1' }), ['Test pack TP-1', false, '1', 'TP-1', 'FJ-1'])
   assert.deepEqual(told({ scope: 'system', system: 'Water' }), ['System: Water', false, '3', 'TP-2', 'FJ-2'])
+  // Systems that only a test pack names.
+  assert.deepEqual(told({ scope: 'system', system: 'Oil' }), ['System: Oil', false, '5', 'TP-3', ''])
+  assert.deepEqual(told({ scope: 'system', system: 'Air' }), ['System: Air', false, '', 'flanged line', ''])
   assert.deepEqual(told({ scope: 'drawings', drawings: 'ISO-2; , ISO-9' }), [
     ...['Drawings: ISO-2, ISO-9', false, '3', 'TP-2', 'FJ-2'],
   ])
@@ -83,7 +88,7 @@ test('what the book lacks is counted once, by what people call it', () => {
       'NDE results in and accepted: 1 of 1 outstanding: 2 (ISO-1)',
       'Heat numbers with an MTR: 2 of 2 outstanding: H1 H2',
       'WPS with the document filed: 2 of 3 outstanding: WPS-1 WPS-9',
-      'Test packs accepted: 2 of 3 outstanding: TP-1 TP-2',
+      'Test packs accepted: 3 of 4 outstanding: TP-1 TP-2 TP-3',
       'Flange joints verified / final: 3 of 3 outstanding: FJ-1 FJ-2 FJ-3',
     ],
   )

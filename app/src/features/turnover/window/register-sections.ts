@@ -211,9 +211,8 @@ function installSignOffs(): void {
   }
   TO_SECTIONS.mc = {
     label: 'Mechanical completion and handover certificates',
-    parts({ isWhole, welds }) {
-      const systems = new Set(welds.map(({ system }) => system))
-      const certified = mine('systemsMc').filter(({ system, mc, ho }) => (mc || ho) && (isWhole || systems.has(system)))
+    parts({ systems }) {
+      const certified = mine('systemsMc').filter(({ system, mc, ho }) => (mc || ho) && systems.includes(system))
       return eachWithPage(certified, 'certificate', ({ system }) => `Certificates — ${system}`, certificatePage)
     },
   }

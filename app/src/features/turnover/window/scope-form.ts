@@ -4,7 +4,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render } from '../../../base/kernel/window/screen.ts'
 import { field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { pWelds } from '../../welding/window/weld-list.ts'
+import { mcSystems } from '../../completion/window/completion-state.ts'
 import { SCOPES, type ScopeChoice } from '../common/scope.ts'
 import { chosen } from './turnover-state.ts'
 
@@ -15,7 +15,7 @@ export function scopeForm(): Html {
   const packs = mine('testPacks').map(
     ({ id, number, system }) => [id, [number, system].filter(Boolean).join(' — ')] as const,
   )
-  const systems = [...new Set(pWelds().map(({ system = '' }) => system))].filter(Boolean).sort()
+  const systems = mcSystems()
   return html`<div class="fields">
     ${field('Package covers', pick('scope', options(SCOPES, scope)), true)}
     ${scope === 'pack' && field('Test pack', pick('pack', options([['', ''], ...packs], packs.some(([id]) => id === pack) ? pack : '')), true)}

@@ -29,7 +29,7 @@ export const scopeNow = (): TurnoverScope =>
   kept('scope', () =>
     toScope(chosen, {
       ...{ welds: weldsInOrder(), testPacks: mine('testPacks'), joints: mine('joints') },
-      weldsOfPack: packWelds,
+      ...{ systemsMc: mine('systemsMc'), weldsOfPack: packWelds },
     }),
   )
 
