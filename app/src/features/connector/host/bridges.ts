@@ -30,13 +30,12 @@ export async function runBridge(folder: string): Promise<void> {
 }
 
 async function pass(line: string, address: string): Promise<void> {
-  let message: { id?: unknown }
+  let message: unknown
   try {
-    message = Object(JSON.parse(line))
+    message = JSON.parse(line)
   } catch {
     return answer(failure(-32700, 'Parse error'))
   }
-  const { id } = message
   try {
     const response = await fetch(address, {
       method: 'POST',
@@ -45,14 +44,21 @@ async function pass(line: string, address: string): Promise<void> {
         Accept: 'application/json, text/event-stream',
         Authorization: `Bearer ${process.env.TOLVEX_MCP_KEY ?? ''}`,
       },
-      body: JSON.stringify(message),
+      body: line,
     })
     const body = await response.text()
-    // Refused before it was read, a message is answered without its id, and its sender would wait for a minute.
-    if (body && id !== undefined) answer({ ...JSON.parse(body), id })
+    if (body) answerAll(message, JSON.parse(body))
   } catch {
-    if (id !== undefined) answer(failure(-32003, NOT_RUNNING, id))
+    answerAll(message, failure(-32003, NOT_RUNNING))
   }
+}
+
+/** Refused before it was read, a message is answered without its id, and its sender would wait for a minute. */
+function answerAll(message: unknown, answered: object): void {
+  if (Array.isArray(answered)) return answer(answered)
+  const ids = [message].flat().flatMap(one => Object(one).id ?? [])
+  const answers = ids.map(id => ({ ...answered, id }))
+  if (answers.length > 0) answer(Array.isArray(message) ? answers : answers[0]!)
 }
 
 const placeOf = (folder: string): string => join(folder, 'ai-bridges')

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
+import { spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { test } from 'node:test'
 import { Client } from '@modelcontextprotocol/client'
 import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
@@ -80,6 +82,24 @@ test('the settings that the app prints start a bridge for assistants that can on
   assert.equal((await client.listTools()).tools.length, 11, 'a key that may not draft is offered no drafts')
   assert.equal((await ask<{ count: number }>(client, 'find_welds')).count, 5)
   assert.match(await ask(client, 'draft_rfi', { subject: 'x', question: 'y' }), /may read only/)
+
+  const ping = (id: number) => ({ jsonrpc: '2.0', id, method: 'ping' })
+  const note = { jsonrpc: '2.0', method: 'notifications/initialized' }
+  const together = async (env: Record<string, string>) => {
+    const bridge = spawn(command, args, { env, stdio: ['pipe', 'pipe', 'inherit'] })
+    bridge.stdin.end(`${JSON.stringify([note])}\n${JSON.stringify([ping(1), note, ping(2)])}\n`)
+    return JSON.parse(await text(bridge.stdout))
+  }
+  const answers = [1, 2].map(id => ({ jsonrpc: '2.0', id, result: {} }))
+  assert.deepEqual(await together(env), answers, 'several messages on one line')
+  const refused = (await together({ TOLVEX_MCP_KEY: 'tolvex_revoked' })) as { id: number; error: object }[]
+  assert.deepEqual(
+    refused.map(({ id, error }) => [id, 'code' in error]),
+    [
+      [1, true],
+      [2, true],
+    ],
+  )
 
   const closed = new Promise<void>(resolve => {
     client.onclose = resolve
