@@ -26,7 +26,8 @@ export function certificateNumber(rows: TableLine[]): string {
     labelledValue(rows, CERTIFICATE_NUMBER, numberIn, isApproval) ||
     labelledValue(rows, CERTIFICATE_ALONE, numberIn, isApproval) ||
     numberBesideTitle(rows) ||
-    numberBelowTitle(rows)
+    numberBelowTitle(rows) ||
+    labelledValue(rows.slice(0, 10), NUMBER_LABEL, text => (text.length > 4 ? numberIn(text) : ''))
   )
 }
 
@@ -44,6 +45,9 @@ const AFTER_TITLE =
 const NUMBER_ALONE =
   /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
 
+/** "Nº / No." over "C2511-0087" */
+const NUMBER_LABEL = /^(?:(?:no|nr|n[°ºo.]|№)\.?(?: ?\/ ?|$)){1,2}:?$/i
+
 /** "CERTIFICATE OF TEST   NO. T-4410" */
 function numberBesideTitle(rows: TableLine[]): string {
   const numbers = rows.slice(0, 15).map(({ cells }) => TITLE_AND_NUMBER.exec(cells.map(cell => cell.s).join(' '))?.[1])
@@ -55,9 +59,13 @@ const TITLE_AND_NUMBER =
 /** One word with a digit, also behind a short prefix: "4711/24", "QC 4711", "CR 25/118"; no date, standard or type. */
 function numberIn(text: string): string {
   if (/^(?:PN[- ]?|BS )?(?:EN|ISO|DIN|ASTM|ASME|API)\b/.test(text)) return ''
-  const [number = ''] = /^(?:[A-Z]{1,4} (?=\d{3}|\d+[-/]\d))?(?=[^\s\d]*\d)[a-z\d](?:[\w./-]*\w)?/i.exec(text) ?? []
+  const [number = ''] = GROUPED.exec(text) ?? NUMBER_WORD.exec(text) ?? []
   return dateLike(number) === number || /^\d\.\d/.test(number) ? '' : number
 }
+
+const NUMBER_WORD = /^(?:[A-Z]{1,4} (?=\d{3}|\d+[-/]\d))?(?=[^\s\d]*\d)[a-z\d](?:[\w./-]*\w)?/i
+/** "25 1187" */
+const GROUPED = /^\d{1,4}(?: \d{3,6}){1,2}$/
 
 const PO = String.raw`p[./]?\s?o\.?`
 const ORDER = labelOf(
@@ -67,6 +75,8 @@ const ORDER = labelOf(
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
     String.raw`bestell-?\s?nr\b\.?|(?:kunden)?bestellung(?=\s?:)`,
     String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,
+    String.raw`${NUMBER}\s?(?:pedido|zamówienia|objednávky|ordine)|(?:su|ihre|votre|vostro|vs\.?)\s(?:pedido|bestellung|commande|ordine)(?:\s?${NUMBER})?`,
+    String.raw`(?:ordine|commande|pedido)\s(?:cliente?)|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */

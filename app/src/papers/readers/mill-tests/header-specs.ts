@@ -16,14 +16,14 @@ export function specsOn(rows: readonly TableLine[], text: string): string[] {
     labelledValue(rows, GRADE_LABEL, value => (isGrade(value) ? value : '')),
     ...(text.match(TYPES) ?? []),
   ]
-  const pipe = linePipe && graded('API 5L', grades.join('/'))
+  const pipe = linePipe && graded('API 5L', grades.join(' ; '))
   // "A106/A53/API 5L GR B"
   const isGradeB = specs.some(name => /^API 5L B\b/.test(name))
   return [
     ...specs.map(name =>
       isGradeB && /^A(?:53|106)$/.test(name)
         ? `${name} Gr B`
-        : (withoutGrade.includes(name) && graded(name, grades.join('/'))) || name,
+        : (withoutGrade.includes(name) && graded(name, grades.join(' ; '))) || name,
     ),
     ...(pipe ? [`${pipe} ${level.replace(' ', '')}`.trim()] : []),
   ]
@@ -33,13 +33,17 @@ const LINE_PIPE = /\bAPI\b.{0,8}\b5L\b(?:.{0,12}(PSL ?[12]))?/i
 const GRADE_LABEL = /(?<!\p{L})(?:(?:steel |material )?grade|material|type|quality|材质|牌号)(?: no\.?)?(?= ?:|$)/iu
 const TYPES = /\bTP ?3\d\d[A-Z]{0,2}\b|\bS3\d{4}\b/g
 
+/** "F304/F304L", a steel certified to both */
+const DUAL = /\b(?:TP|WP|F)?3\d\d[A-Z]{0,2} ?\/ ?(?:TP|WP|F)?3\d\d[A-Z]{0,2}\b/g
+
 /** The one of some grades that the specification has; A53 Type S is no grade, but seamless. */
 function graded(spec: string, grades: string): string | undefined {
   const all = grades
-    .split(/ ?\/ ?/)
+    .split(/ ?[/;] ?/)
     .filter(grade => /^(?:UNS )?\S{1,10}(?: CL\S* ?\d?)?$/i.test(grade) && !/^[EFS]$/.test(grade))
+  const names = [...new Set([...(grades.match(DUAL) ?? []), ...all])]
   // With "GR" any letter would do.
-  return [...all.map(grade => `${spec} ${grade}`), ...all.map(grade => `${spec} GR ${grade}`)]
+  return [...names.map(grade => `${spec} ${grade}`), ...names.map(grade => `${spec} GR ${grade}`)]
     .flatMap(specsIn)
     .find(name => name.startsWith(`${spec} `))
 }

@@ -22,6 +22,13 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'Certificado Nº: 0417/25   Pedido Nº: PC-2025-88', '0417/25'],
     ['certNo', 'Nº Certificado   25/04471   Fecha   26/05/2025', '25/04471'],
     ['poNo', 'Certificado Nº: 0417/25   Pedido Nº: PC-2025-88', 'PC-2025-88'],
+    [
+      'certNo',
+      'INSPECTION CERTIFICATE   Nº / No.     Fecha / Date\n                         C2511-0087   11/11/2025',
+      'C2511-0087',
+    ],
+    ['certNo', 'Certificat N° / Certificate No.   25 1187', '25 1187'],
+    ['poNo', 'Nr zamówienia: 118/M/25', '118/M/25'],
     ['poNo', 'Kundenbestellung: BE-7712', 'BE-7712'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
     ['poNo', 'P.O. Box 118   Customer: Orion Valve P.O. 40418', '40418'],
@@ -45,6 +52,8 @@ test('the number, order, date and maker of a certificate', () => {
     ['date', 'N° TV 25-1182 du 14/10/2025', '2025-10-14'],
     ['date', 'DATE : 2026. 02. 09', '2026-02-09'],
     ['date', 'DATE OF ISSUE : SEP.30.2025', '2025-09-30'],
+    ['date', 'PO#: W-8812 Date: 03/05/2024', '2024-03-05'],
+    ['date', 'Date: 03/05/2024\nYield 355 MPa', '2024-05-03'],
     ['date', 'Date: 2024-13-05\nIssue date 5-Mar-2024', '2024-03-05'],
     ['manufacturer', 'Certificate No.: C-881   Manufacturer: Nordhavel Tubular', 'Nordhavel Tubular'],
     ['manufacturer', 'Mill:    PO No: 4102', ''],
@@ -77,6 +86,7 @@ test('a grade that stands apart from its standard belongs to it', () => {
   assert.equal(headerOf('Standard: ASTM A312/A312M-22   Grade: TP316L').spec, 'A312 TP316L')
   assert.equal(headerOf('Standard: ASTM A106   Grade: B').spec, 'A106 Gr B')
   assert.equal(headerOf('Standard: ASTM A420/ASME B16.9   Material: WPL6').spec, 'A420 WPL6')
+  assert.equal(headerOf('Standard: ASTM A182-23   Material: F304/F304L').spec, 'A182 F304/F304L')
   assert.equal(headerOf('Spec: ASTM A53 Type: S').spec, 'A53')
   assert.equal(headerOf('Material: SMLS A106/A53/API 5L GR B').spec, 'A106 Gr B / A53 Gr B / API 5L B')
   assert.equal(

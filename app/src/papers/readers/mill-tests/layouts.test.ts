@@ -273,3 +273,29 @@ Heat Code   C     Mn    P      S
 KF08        .21   .97   .009   .012`
   assert.deepEqual(heatsOf(text), expected([['KF08', { C: 0.21, Mn: 0.97, P: 0.009, S: 0.012 }]]))
 })
+
+test('an analysis under "Element" belongs to the heats that a later table names', () => {
+  const text = `
+ELEMENT     C      Si     Mn     P      S
+×           1000   100    100    1000   1000
+SPEC. MAX   35     100    200    45     30
+4P2207      15     52     118    31     1
+4P2211      14     49     121    29     1
+HEAT No.    0.2% P.S. MPa   T.S. MPa   EL. %
+4P2207      271             562        56
+4P2211      265             556        58`
+  assert.deepEqual(
+    heatsOf(text),
+    expected([
+      ['4P2207', { C: 0.015, Si: 0.52, Mn: 1.18, P: 0.031, S: 0.001 }, 39.3, 81.5, 56],
+      ['4P2211', { C: 0.014, Si: 0.49, Mn: 1.21, P: 0.029, S: 0.001 }, 38.4, 80.6, 58],
+    ]),
+  )
+})
+
+test('strengths by their Greek letters', () => {
+  const text = `
+Heat No.   σs (MPa)   σb (MPa)   δ (%)   ψ (%)
+D25-0811   248        541        54      68`
+  assert.deepEqual(heatsOf(text), expected([['D25-0811', {}, 36, 78.5, 54]]))
+})

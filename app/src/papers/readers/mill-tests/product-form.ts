@@ -10,14 +10,26 @@ export function formOf(description: unknown): ProductForm {
 /** The first that fits counts: a blind flange of A105 is a flange, a pipe nipple a fitting. */
 const FORMS: [ProductForm, RegExp][] = [
   ['Other', /\bWIDE FLANGE|\bBEAMS?\b|\b(?:GATE|GLOBE|CHECK|BALL|BUTTERFLY|NEEDLE|PLUG) VALVES?\b|\bA ?21[67]\b/],
-  ['Flange', /\bFLANGE(?! TEST)|FLANSCH|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/],
+  [
+    'Flange',
+    /\bFLANGE(?! TEST)|FLANSCH|FLANGIA|\bBRIDAS?\b|KOŁNIERZ|PŘÍRUB|ФЛАН[ЕЦ]|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/,
+  ],
   [
     'Fitting',
-    /\b(?:ELBOW|ELL|TEE|REDUCER|CAP|FITTING|OLET|WELDOLET|SOCKOLET|THREDOLET|COUPLING|SWAGE|NIPPLE|BOGEN|T-STÜCK|REDUZIERUNG|UNION|PLUG|BUSHING|STUB ?END|LATERAL|CROSS)S?\b/,
+    /\b(?:ELBOW|ELL|TEE|REDUCER|CAP|FITTING|OLET|WELDOLET|SOCKOLET|THREDOLET|COUPLING|SWAGE|NIPPLE|BOGEN|CODO|CURVA|GOMITO|COUDE|KOLANO|ŁUK|T-STÜCK|REDUZIERUNG|UNION|PLUG|BUSHING|STUB ?END|LATERAL|CROSS)S?\b/,
   ],
   ['Fitting', /\bWP(?:[BCL]|\d)|\bA ?(?:234|403|420|860)\b|\bB16\.(?:9|11)\b/],
-  ['Plate', /\bPLATES?\b|GROBBLECH|CHAPA|(?<!\p{L})TÔLES?\b|\bA ?(?:204|285|299|302|387|515|516|537)\b/u],
-  ['Other', /\b(?:BAR|BOLT|STUD|NUT|SCREW|WASHER)S?\b|\bA ?(?:193|194|320|325|490)\b/],
-  ['Pipe', /\b(?:PIPES?|TUBES?|TUBING|TUBULAR)\b|ROHRE?\b|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/],
+  [
+    'Plate',
+    /\bPLATES?\b|GROBBLECH|BLECHE?\b|LAMIER[AE]|CHAPA|BLACH[AY]|PLECHY?\b|LEVHA|(?<!\p{L})TÔLES?\b|\bA ?(?:204|285|299|302|387|515|516|537)\b/u,
+  ],
+  [
+    'Other',
+    /\b(?:BAR|BOLT|STUD|NUT|SCREW|WASHER|ESPÁRRAGO|TIRANT[EI]|TUERCA)S?\b|BOLZEN|SCHRAUBE|MUTTERN?\b|\bA ?(?:193|194|320|325|490)\b/,
+  ],
+  [
+    'Pipe',
+    /\b(?:PIPES?|TUBES?|TUBING|TUBULAR|TUB[OI]S?|RUR[AY])\b|ROHRE?\b|ТРУБ|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/,
+  ],
   ['Fitting', /\bA ?(?:105|182|350|694)\b/],
 ]

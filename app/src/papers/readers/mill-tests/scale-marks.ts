@@ -15,7 +15,7 @@ export interface ScaleMark {
  */
 export function scaleMarks(text: string): ScaleMark[] {
   const marks = Array.from(text.matchAll(SIZE_OR_MARK)).filter(found => found.groups?.size === undefined)
-  if (!marks.length || BARE_POWERS.test(text)) return powersOfTen(text)
+  if (!marks.length || BARE_POWERS.test(text) || BARE_FACTORS.test(text)) return powersOfTen(text)
   return marks.map(({ 0: mark, index, groups }) => ({
     scale: groups?.thousand ? 1000 : groups?.hundred ? 100 : 10_000,
     isCaption: mark.includes('%'),
@@ -26,7 +26,8 @@ export function scaleMarks(text: string): ScaleMark[] {
 
 /** A line of them under the elements needs no "x": "10-2  10-2  10-3", "-2  -2  -3" or "1/100  1/1000". */
 function powersOfTen(text: string): ScaleMark[] {
-  const powers = Array.from(text.matchAll(BARE_POWERS.test(text) ? BARE_POWER : POWER))
+  const signs = BARE_FACTORS.test(text) ? BARE_FACTOR : BARE_POWERS.test(text) ? BARE_POWER : POWER
+  const powers = Array.from(text.matchAll(signs))
   // One alone can be anything.
   return powers.length < FEWEST_POWERS
     ? []
@@ -39,6 +40,9 @@ function powersOfTen(text: string): ScaleMark[] {
 }
 const POWER = /(?<!\S)(?:(?:10)?\^?[-−⁻](?<power>[1-5³²])|1\/1(?<zeros>0{1,4}))(?!\S)/g
 const FEWEST_POWERS = 3
+/** "×  1000  100  100  1000" */
+const BARE_FACTORS = /^[x×*%] (?:10{1,4}(?: |$)){3,}$/i
+const BARE_FACTOR = /(?<!\S)1(?<zeros>0{1,4})(?!\S)(?<power>(?!))?/g
 /** "2  2  2  3" without the minus, also behind "x10"; counted columns would not repeat a number. */
 const BARE_POWERS = /^(?:%? ?[x×*]? ?10 )?[23](?: [23]){2,}$/i
 const BARE_POWER = /(?<!\S)(?<power>[23])(?!\S)(?<zeros>(?!))?/g

@@ -22,7 +22,15 @@ interface Known {
 
 /** The heats by their number, in the order first met. Tables that tell of no heat belong to the `only` one. */
 export function readTables(lines: TableLine[], context: ReadContext, only?: HeatEntry): Heats {
-  const known: Known = { heats: new Map(only && [[only.heat, only]]), pieces: new Map() }
+  const heats = readWith(lines, context, new Map(only && [[only.heat, only]]), only)
+  // The first table can have its heats under "Element", and only a later one tells that they are heats.
+  const isIncomplete = !only && heats.values().some(({ chem }) => Object.keys(chem).length === 0)
+  const again = () => readWith(lines, context, new Map(Array.from(heats.keys(), heat => [heat, emptyHeat(heat)])))
+  return isIncomplete ? again() : heats
+}
+
+function readWith(lines: TableLine[], context: ReadContext, heats: Heats, only?: HeatEntry): Heats {
+  const known: Known = { heats, pieces: new Map() }
   let start = 0
   let at = 0
   /** "Heat No.: 5H2207" above tables of its own. */
