@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { fieldChanges } from './field-changes.ts'
-import { inWords } from './field-names.ts'
+import { fieldInWords } from './field-names.ts'
 
 const changes = (before: unknown, after: unknown) =>
   fieldChanges({ id: 'r', value: before }, { id: 'r', value: after }).map(([place, ...texts]) => [
@@ -67,7 +67,7 @@ test('lists are told in words, and records that they name as people call them', 
   assert.deepEqual(changes(false, true), [['', 'no', 'yes']])
   const named = fieldChanges({ id: 'r' }, { id: 'r', sigIds: ['sig-1'] }, id => (id === 'sig-1' ? 'Ann: Closed' : id))
   assert.deepEqual(named, [['sigIds', '', 'Ann: Closed']])
-  assert.deepEqual(['fillerLots', 'ndeHistory', 'calDue', 'wpsNo', 'pct', 'B2', 'Fit-up'].map(inWords), [
+  assert.deepEqual(['fillerLots', 'ndeHistory', 'calDue', 'wpsNo', 'pct', 'B2', 'Fit-up'].map(fieldInWords), [
     'filler lots',
     'earlier NDE results',
     'calibration due',

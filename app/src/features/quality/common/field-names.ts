@@ -45,7 +45,7 @@ const WHOLE: Record<string, string> = {
 }
 
 /** "fillerLots" as "filler lots". What is no name of a field stays as it is. */
-export function inWords(key: string): string {
+export function fieldInWords(key: string): string {
   if (WHOLE[key]) return WHOLE[key]
   if (!/^[a-z]+(?:[A-Z\d][a-z\d]*)*$/.test(key)) return key
   const words = key.replace(/([A-Z]|\d+)/g, ' $1').toLowerCase()
@@ -71,6 +71,6 @@ export function valueInWords(value: unknown, nameOf: (id: string) => string): st
   return Object.entries(value)
     .filter(([key]) => key !== 'id')
     .map(([key, part]) => [key, text(part)])
-    .flatMap(([key = '', said]) => (said ? `${inWords(key)} ${said}` : []))
+    .flatMap(([key = '', said]) => (said ? `${fieldInWords(key)} ${said}` : []))
     .join(', ')
 }

@@ -17,7 +17,7 @@ import { exportX } from '../../../base/reports/window/export.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
 import { AUDIT_COLLS, SHARED_COLLS } from '../common/audited.ts'
 import { INSIDE } from '../common/field-changes.ts'
-import { capital, inWords } from '../common/field-names.ts'
+import { capital, fieldInWords } from '../common/field-names.ts'
 import type { AuditEntry, SignatureRecord, SignatureRule } from '../common/records.ts'
 import { CHANGED, isValid, needSig, signedLabel } from './signatures.ts'
 import { signersCard } from './signers.ts'
@@ -104,7 +104,9 @@ const placeInWords = remember((coll: string) =>
     const [field = '', ...inside] = place.split(INSIDE)
     const label = EXT.lists[coll as ListKey]?.labels?.().find(({ k }) => k === field)?.label
     // What a form explains in brackets is for whoever fills it in.
-    return [label?.replace(/ \([^)]{12,}\)$/, '') ?? capital(inWords(field)), ...inside.map(inWords)].join(INSIDE)
+    return [label?.replace(/ \([^)]{12,}\)$/, '') ?? capital(fieldInWords(field)), ...inside.map(fieldInWords)].join(
+      INSIDE,
+    )
   }),
 )
 

@@ -74,7 +74,7 @@ export async function exportPackage(
   return { package: whole, cover, maps, log, rows: rows.length, report }
 }
 
-const safe = (name: string): string => name.replace(/[^\p{L}\p{N}_.-]+/gu, '_').slice(0, 80)
+const safe = (name: string): string => name.replace(/[^\p{L}\p{M}\p{N}_.-]+/gu, '_').slice(0, 80)
 
 /** Begins the name of every file of the project. */
 export const baseName = ({ name, settings: { client } }: WeldMapProject): string =>

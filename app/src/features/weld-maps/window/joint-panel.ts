@@ -2,12 +2,14 @@
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { toast } from '../../../base/page/toast.ts'
 import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { KINDS, STATES, takenValue } from '../common/joint-values.ts'
 import type { WeldMapJoint } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import { shown } from './frame.ts'
 import { editJoint } from './joint-edits.ts'
+import { currentSheet } from './selection.ts'
 import { renumber } from './sheet-work.ts'
 
 export function jointPanel(joint: WeldMapJoint, row: NumberedRow): Html {
@@ -58,10 +60,23 @@ function toConfirm({ sizeSure, sizeConfirmed, sizeNote, ai, confidence }: WeldMa
   }`
 }
 
+const idOf = (control: HTMLElement): string => control.closest<HTMLElement>('[data-id]')!.dataset.id!
+
+/** The field shows the joint's size again, however it was typed. What is none was not taken. */
+function leaveSize(control: HTMLInputElement): void {
+  const text = control.value.trim()
+  const joint = currentSheet()?.joints.find(({ id }) => id === idOf(control))
+  control.value = fmtNps(joint?.size ?? undefined)
+  if (!('size' in takenValue('size', text))) toast(`“${text}” is no pipe size`)
+}
+
 export function installJointPanel(): void {
+  document.addEventListener('change', ({ target }) => {
+    if (target instanceof HTMLInputElement && target.matches('[data-input=joint][name=size]')) leaveSize(target)
+  })
   INPUTS.joint = control => {
     const { name, value, checked } = control
-    const id = control.closest<HTMLElement>('[data-id]')!.dataset.id!
+    const id = idOf(control)
     const taken = takenValue(name, name === 'notes' ? value : value.trim(), checked)
     editJoint(joint => void Object.assign(joint, taken), id, name)
   }

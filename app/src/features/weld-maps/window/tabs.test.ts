@@ -53,6 +53,10 @@ test('a package is numbered, spooled and checked against a weld log', async () =
   await page.locator('[data-act=check-file]').click()
   await page.locator('#findings ::-p-text(not in the log: FW-002)').click()
   await page.waitForSelector('#inspector ::-p-text(Joint FW-002)')
+  await page.click('#inspector [name=size]', { count: 3 })
+  await page.keyboard.type('large')
+  await page.keyboard.press('Tab')
+  await hears(page, 'is no pipe size')
 
   const { drawings, settings, aiDrafts: decided } = await builder.saved()
   assert.deepEqual(
