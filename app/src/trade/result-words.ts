@@ -81,6 +81,9 @@ const ABROAD: [english: string, words: string][] = [
     'reject',
     'nie(?: jest)? ?(?:akceptowa(?:n|ln)|dopuszczaln|zgodn)[yae]|negatywn[yae]|nie spełnia|nevyhovuje|nevyhověl',
   ],
+  // Turkish, Hungarian, Romanian and Finnish.
+  ['reject', 'uygun değil|^re[dt]$|reddedildi|nem (?:felel meg|megfelelő)|respins[ăe]?|hylätty'],
+  ['accept', 'kabul(?: edildi)?|uygun|megfelel(?:ő|t)?|admis[ăe]?|hyväksytty'],
   // Russian, Chinese and Japanese, Korean.
   ['accept', 'годн?ен|годн[аоы]|соответствует|合格|합격'],
   ['reject', 'не ?(?:годн?ен|годн[аоы]|соответствует)|брак|不合格|불합격'],

@@ -160,6 +160,8 @@ test('papers of other offices', () => {
     ['nde', 'LOMOND\nFINAL WELD INSPECTION REPORT\nWeld No   Result\nW-1   Accept'],
     ['nde', 'DYE PENETRANT TEST CERTIFICATE\nWeld Ref.   Defects Found   Conforms to Spec.\nA1   None   Yes'],
     ['nde', 'MANUAL UT WELD REPORT - API 1104\nWeld ID   Accept (Y/N)\nTIE-01   Y'],
+    ['nde', 'RT REPORT – REPAIRED WELDS\nWeld   Result\n14   ACC'],
+    ['nde', 'PROTOKÓŁ BADAŃ PENETRACYJNYCH\nNr złącza   Ocena\nS/1   P'],
     ['nde', 'LPT REPORT\nJoint   Observation   Remark\nN1   No relevant indication   Accepted'],
     ['nde', 'WEEKLY RT SUMMARY\nIsometric   Weld No.   RT Result\nSG-1001   3   ACC'],
     ['nde', 'RT FILM REVIEW SHEET\nReview No. FR-019\nWeld No.   Iso   Result\n7   3-FG-220   Acc'],

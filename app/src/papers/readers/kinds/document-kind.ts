@@ -5,6 +5,7 @@ import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
 import { withoutScanErrors } from '../scan-errors.ts'
+import { inEnglish } from '../sheets/headings.ts'
 import { follows, sheetsKind } from './sheet-kind.ts'
 import { METHOD, titleKind, WELDER_TEST } from './titles.ts'
 
@@ -58,12 +59,16 @@ export function classify(
     text: capitals,
     lines: all,
     top: top.join('\n'),
-    title: titleKind(top),
+    title: titleKind(top) ?? titleAbroad(top),
     file: String(file ?? '').toUpperCase(),
     layout,
   }
   return RULES.find(([, fits]) => fits(paper))?.[0] ?? ''
 }
+
+/** "PROTOKÓŁ BADAŃ WIZUALNYCH" is a visual report. */
+const titleAbroad = (top: string[]): 'nde' | undefined =>
+  titleKind(top.map(line => inEnglish(line).toUpperCase())) === 'nde' ? 'nde' : undefined
 
 const MILL_TEST =
   /MILL TEST|MATERIAL TEST REPORT|MATERIAL CERTIFICATION|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/

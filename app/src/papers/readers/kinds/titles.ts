@@ -76,7 +76,7 @@ function isExamination(line: string): boolean {
   if (cells.length > 3 && !cells.slice(1).every(cell => /\d/.test(cell))) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: [-–] (?:API|ASME|AWS) .{1,12}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
         cell,
       )
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)

@@ -1,12 +1,17 @@
-// German, Dutch, Spanish, Portuguese, French and Italian reports in the words that all others use, so that one reader does for
-// all of them.
+// Reports of other countries in the words that all others use, so that one reader does for all of them.
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
 
-const IS_ABROAD =
-  /pr(?:ü|ue)f|schwei(?:ß|ss)|\bnaht|\b(?:informe|fecha|soldad\w+|soldagem|junta|soudure|soudeur|saldat\w+|rapporto|lasser|lasn\w+)(?!\p{L})/iu
+const IS_ABROAD = new RegExp(
+  `pr(?:ü|ue)f|schwei(?:ß|ss)|(?<!\\p{L})(?:naht|(?:${[
+    'informe|fecha|soldad\\p{L}+|soldagem|junta|soudure|soudeur|saldat\\p{L}+|giunto|rapporto|lasser|lasn\\p{L}+',
+    'spoin\\p{L}+|złącz\\p{L}+|spaw\\p{L}+|kaynak\\p{L}*|muayene|svaru|zvaru|svářeč|varrat\\p{L}*|sudur\\p{L}+|îmbin\\p{L}+',
+    'стык\\p{L}*|шв\\p{L}*|шов|сварн\\p{L}+|svets\\p{L}*|sveis\\p{L}*|svejs\\p{L}*|hitsi\\p{L}*|sauma\\p{L}*',
+  ].join('|')})(?!\\p{L}))`,
+  'iu',
+)
 
 /** What reports say beside the headings that they share with weld logs. */
 const WORDS: [RegExp, string][] = [

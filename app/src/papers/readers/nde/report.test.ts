@@ -865,3 +865,62 @@ test('"Acceptable: No relevant indications" speaks for a weld, and a ticked "Rej
   assert.equal(resultOf('Acceptable: No'), 'Reject')
   assert.equal(resultOf('Result: ☒ Reject   Accept'), 'Reject')
 })
+
+test('results as other offices write them: other languages, counted ranges, a drawing beside the weld', () => {
+  const cases: [table: string, known: string[], results: string][] = [
+    [
+      `Pos.   Giunto   Saldatore   Indicazioni   Esito
+1      S1       B7          Nessuna       C
+2      S2       B7          4 mm          NC
+Legenda: C = conforme   NC = non conforme`,
+      ['S1', 'S2'],
+      'Accept Reject',
+    ],
+    [
+      `Lp.   Nr złącza   Spawacz   VT Ocena   PT Ocena
+1     S-1         KW        P          N
+2     S-2         KW        P          P
+P – pozytywna, N – negatywna`,
+      ['S-1', 'S-2'],
+      'VT Accept PT Reject VT Accept PT Accept',
+    ],
+    [
+      `Weld Nos.   Type     Welder   Acceptable   Comments
+7, 8        Fillet   M2       Yes
+9           Fillet   M2       No           Undersize
+11-13       Fillet   M5       Yes`,
+      ['7', '8', '9', '11', '12', '13'],
+      'Accept Accept Reject Accept Accept Accept',
+    ],
+    [
+      `Identification       Qty   Acc.   Rej.   Remarks
+ISO 4-2207 WELD 1A   1     1      0
+ISO 4-2207 WELD 2A   1     0      1      Crater crack`,
+      ['1A', '2A'],
+      'Accept Reject',
+    ],
+    [
+      `Weld     Before welding   After welding    Remarks
+HO-1     Satisfactory     Satisfactory
+HO-2     Satisfactory     Unsatisfactory   Undercut`,
+      ['HO-1', 'HO-2'],
+      'Accept Reject',
+    ],
+    [
+      `Weld     Welder   Acc   Rej   Remarks
+ML-1R    K2       X           Repair shot
+ML-2     K2             X     Cut out`,
+      ['ML-1', 'ML-2'],
+      'Repaired - Accept Reject',
+    ],
+  ]
+  for (const [table, welds, expected] of cases) {
+    const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`
+    const { rows } = parseNDEReport(text, log(...welds.map(weld => `4-2207/${weld}`)), printed(text))
+    assert.equal(
+      rows.map(({ method, result }) => [method, result].filter(Boolean).join(' ')).join(' '),
+      expected,
+      table,
+    )
+  }
+})

@@ -13,6 +13,7 @@ import { inEnglish } from '../sheets/headings.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
+import { legendOf } from './legend.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
@@ -161,6 +162,7 @@ const reportNumber = (text: unknown): string =>
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     /\b(?:record|certificate|chart|data ?sheet)\s*(?:no\b|number\b|#)/i,
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
+    /\blab(?:oratory)?\b\.? ?(?:no\b|number\b|#)/i,
   ]
     .map(label => labelled(text, label, REPORT_NUMBER))
     .find(value => value && !isDate(value)) ??
@@ -187,7 +189,7 @@ function weldResults(
   layout: PageLayout | null | undefined,
   isDayFirst: boolean,
 ) {
-  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst)
+  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
   const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {

@@ -9,7 +9,7 @@ import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
 import { isOfWeld } from './unknown-columns.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
-import { weldsOfCell } from './weld-cell.ts'
+import { rangeOf, weldsOfCell } from './weld-cell.ts'
 
 export interface Columns extends ResultColumns {
   weld: number
@@ -72,7 +72,7 @@ export function rowReader(
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
-    const tokens = tokensOf(cells[columns.weld] ?? '', place)
+    const tokens = inRange(tokensOf(cells[columns.weld] ?? '', place), place)
     const isAlone = cells.filter(Boolean).length === 1
     // Under "Weld No." it has the number of welds.
     if (TOTAL.test(text)) return 'footer'
@@ -107,6 +107,14 @@ export function rowReader(
     if (!tokens.length && /^[A-Z]{1,2}$/.test(cell) && findWeld(cell, place.drawing)) return [cell]
     const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place.drawing)
     return isFilm ? [] : tokens
+  }
+
+  /** "11-14" are four welds where the log has all of them, and none of that number. */
+  function inRange(tokens: string[], { drawing }: Place): string[] {
+    const [from, to] = /^(\d{1,4})-(\d{1,4})$/.exec(tokens[0] ?? '')?.slice(1) ?? []
+    if (!to || tokens.length > 1 || findWeld(tokens[0]!, drawing)) return tokens
+    const welds = rangeOf(`${from} TO ${to}`) ?? []
+    return welds.length > 0 && welds.every(weld => findWeld(weld, drawing)) ? welds : tokens
   }
 
   /** "SP-11 / W1" names the spool too; "B3-NW TF" is one number. */

@@ -10,7 +10,7 @@ import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { tickOrCross } from './row-verdict.ts'
 import { unnamedRows } from './unread-rows.ts'
-import { standing, type Verdict } from './verdicts.ts'
+import { standing, type Verdict, verdictOf } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
 /** Nothing when no table has a column of welds. */
@@ -77,8 +77,9 @@ const TITLES: [Verdict, RegExp][] = [
 ]
 
 /**
- * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" and
- * "After welding" that have nothing else, and "Pass" where it is ticked or crossed: else it counts the runs of the weld.
+ * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that have
+ * nothing else, "After welding" with results alone, and "Pass" where it is ticked or crossed: else it counts the runs of
+ * the weld.
  */
 function explainedColumns(
   parts: readonly LayoutTable[],
@@ -90,7 +91,8 @@ function explainedColumns(
     const cells = rows.map(row => row[at]).filter(Boolean)
     const isExplained =
       (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
-      (/^(?:remarks?$|after\b|final\b)/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!)))
+      (/^(?:remarks?$|after\b|final\b)/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!))) ||
+      (/^after (?:weld|completion)/i.test(header) && cells.length > 0 && cells.every(isResult))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&
@@ -98,6 +100,8 @@ function explainedColumns(
     return isExplained || isTicked ? [at] : []
   })
 }
+
+const isResult = (cell = ''): boolean => /Accept|Reject/.test(verdictOf(cell))
 
 export const textOf = (layout: PageLayout | null | undefined): string =>
   (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')

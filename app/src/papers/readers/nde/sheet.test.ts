@@ -167,3 +167,15 @@ test('a log on drawings that the project lacks may be of other welds of the same
   assert.equal(onDrawings('P-1001-A', 'P-1002-A'), 'P-1001-A')
   for (const same of ['', 'lom iso 001 sht 1', 'LOM-ISO-1', '001']) assert.equal(onDrawings(same, ''), '', same)
 })
+
+test('the method stands under Technique, and the letters are explained below the table', () => {
+  const row = (Weld: string, Technique: string, Outcome: string) => ({ Weld, Drawing: 'ISO-1', Technique, Outcome })
+  const { rows } = parseNDESheet(
+    [row('W-1', 'RT', 'C'), row('W-2', 'MT', 'NC'), row('C = conforme; NC = non conforme', '', '')],
+    known,
+  )
+  assert.deepEqual(
+    rows.map(({ method, result }) => `${method} ${result}`),
+    ['RT Accept', 'MT Reject'],
+  )
+})

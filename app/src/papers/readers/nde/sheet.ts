@@ -9,6 +9,7 @@ import { inEnglish } from '../sheets/headings.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { isFooter, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
 import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
@@ -52,6 +53,8 @@ interface Row {
 interface SheetTitle {
   method: NdeMethod | ''
   text: string
+  /** What its letters mean, where the table does not say it itself. */
+  legend?: ReadonlyMap<string, Verdict>
 }
 
 /** Takes records keyed by the header cells' texts, also of several sheets with headers of their own. */
@@ -62,8 +65,11 @@ export function parseNDESheet(
   isUsuallyDayFirst = false,
 ): NdeSheet {
   const prefixes = weldPrefixes(known)
+  const legend = title.legend ?? legendOf([title.text, ...(records ?? []).flatMap(explained)].join('\n'))
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells), isUsuallyDayFirst)
-  const readerOf = remember((method: NdeMethod | '') => recordReader(isDayFirst, method || title.method, title.text))
+  const readerOf = remember((method: NdeMethod | '') =>
+    recordReader(isDayFirst, method || title.method, title.text, legend),
+  )
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   // "Interpreted by   Omar Said" below the table stands in its columns.
   const isOfWeld = (record: Record<string, unknown>) => {
@@ -132,6 +138,10 @@ function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSh
   return { result, pending: result === '' }
 }
 
+/** "A = accepted, R = rejected" may stand below the table. */
+const explained = (record: Record<string, unknown>): string[] =>
+  Object.values(record).flatMap(cell => (/\w ?=/.test(String(cell)) ? String(cell) : []))
+
 const dateCells = (record: Record<string, unknown>): string[] =>
   Object.entries(record).flatMap(([heading, cell]) => (/date/i.test(heading) ? [heading, String(cell ?? '')] : []))
 
@@ -139,6 +149,7 @@ function recordReader(
   isDayFirst: boolean,
   method: NdeMethod | '',
   title: string,
+  legend: ReadonlyMap<string, Verdict>,
 ): (record: Record<string, unknown>, withoutRemarks?: boolean) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
@@ -168,7 +179,7 @@ function recordReader(
         method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
         technician: cells[columns.technician] ?? '',
       },
-      verdict: verdictOfRow(cells, withoutRemarks ? { ...columns, remarks: [] } : columns),
+      verdict: verdictOfRow(cells, withoutRemarks ? { ...columns, remarks: [] } : columns, legend),
       view: cells[columns.view] ?? '',
       measured: measuredIn(cells),
     }
@@ -201,7 +212,7 @@ function sheetColumns(headers: string[]) {
     date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i], /weld|fit/i),
     report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i, /^(?:pwht )?chart\b/i]),
     technician: take([/tech(?!ni(?:que|cal))|examiner|inspector/i]),
-    method: take([/method/i, /nde/i, /type/i], /joint|weld/i),
+    method: take([/method/i, /\bnd[et]\b/i, /technique/i, /type/i], /joint|weld/i),
   }
 }
 

@@ -8,6 +8,7 @@ import { drawingFinder, type KnownWeld } from './known-welds.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 import { drawingAbove } from './result-tables.ts'
 import { parseNDESheet } from './sheet.ts'
+import type { Verdict } from './verdicts.ts'
 
 /** Nothing when no table has results of several methods. */
 export function resultsOfMethods(
@@ -15,6 +16,7 @@ export function resultsOfMethods(
   layout: PageLayout | null | undefined,
   known: readonly KnownWeld[],
   isDayFirst: boolean,
+  legend: ReadonlyMap<string, Verdict>,
 ): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } | undefined {
   const summaries = tables.filter(({ headers }) => weldColumn(headers) !== -1 && hasSeveralMethods(headers))
   if (!summaries.length) return undefined
@@ -27,7 +29,7 @@ export function resultsOfMethods(
       .filter(cells => !isFooter(cells.find(Boolean) ?? ''))
       .map(cells => ({ ...drawing, ...Object.fromEntries(headers.map((header, at) => [header, cells[at]])) }))
   })
-  const { rows, unmatched } = parseNDESheet(records, known, undefined, isDayFirst)
+  const { rows, unmatched } = parseNDESheet(records, known, { method: '', text: '', legend }, isDayFirst)
   if (!rows.some(({ result }) => result)) return undefined
   return {
     rows: rows.map(row => ({ ...row, token: row.weldNo, line: '' })),

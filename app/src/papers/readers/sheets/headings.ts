@@ -1,4 +1,5 @@
 // How the headings of a spreadsheet are compared: "Weld #", "weld#" and "WELD  #" are one.
+import { ABROAD } from './headings-abroad.ts'
 
 export const norm = (text: unknown): string =>
   String(text ?? '')
@@ -57,62 +58,10 @@ const GERMAN: [RegExp, string][] = [
   [/^da(?= ?[([]?mm[)\]]?$)/i, 'outside diameter'],
 ]
 
-/** Spanish, Portuguese, French and Italian ones. Whoever is looked for first stands above: "fecha de soldadura". */
-const ROMANCE: [words: string, english: string][] = [
-  ['(?:fecha|data|date) (?:de |da |di |du )?(?:la )?(?:solda(?:dura|gem)?|soudage|soudure|saldatura)', 'weld date'],
-  ['tipo de (?:junta|soldadura|solda)|type de (?:joint|soudure)|tipo (?:di )?giunto', 'joint type'],
-  [
-    '(?:n[°ºo.]*|n[uú]m(?:ero)?\\.?) ?(?:de |da |di )?(?:la )?(?:soldadura|junta|solda|soudure|saldatura|giunto)',
-    'weld no',
-  ],
-  ['soldadura|solda|soudure|saldatura|junta|giunto', 'weld'],
-  ['solda(?:dor(?:es)?)|soudeurs?|saldatore', 'welder'],
-  ['estampa|poin[cç]on|sinete|punzone', 'stamp'],
-  ['isom[eé]tric[oa]|isom[eé]trique', 'isometric'],
-  ['plano|dibujo|desenho|disegno', 'drawing'],
-  ['hoja|folha|feuille|foglio', 'sheet'],
-  ['di[aá]metro|diam[eè]tre', 'diameter'],
-  ['c[eé]d(?:ula|ule|\\.)', 'sch'],
-  ['diam\\.(?= NPS)', ''],
-  ['espesor|espessura|[eé]paisseur|spessore', 'thickness'],
-  ['mat[eé]riau|mati[eè]re|materiale', 'material'],
-  ['colada|corrida|coul[eé]e|colata', 'heat no'],
-  ['(?:inspecci[oó]n|inspe[cç][aã]o|examen|esame|contr[oô]le) visu[ae]l|visuel(?:le)?|visivo', 'visual'],
-  ['l[ií]quidos? penetrantes?|ressuage|liquidi penetranti', 'penetrant'],
-  ['part[ií]culas magn[eé]ticas|magn[eé]toscopie|magnetoscopia', 'magnetic particle'],
-  ['radio(?= RT)', ''],
-  ['radiograf[ií]a|radiographie', 'radiography'],
-  ['ultrasonidos?|ultrassom|ultrasons|ultrasuoni', 'ultrasonic'],
-  ['dureza|duret[eé]|durezza', 'hardness'],
-  ['tratt?am(?:i?ento) t[eé]rmico|traitement thermique', 'heat treatment'],
-  ['resultado|r[eé]sultat|risultato', 'result'],
-  ['(?:n[°ºo.]* ?)?(?:de |du )?(?:reporte|informe|rapport|relat[oó]rio)', 'report no'],
-  ['proceso|processo|proc[eé]d[eé]', 'process'],
-  ['DMOS|PMS|procedimiento', 'WPS'],
-  ['fecha', 'date'],
-  ['observaciones|observa[cç][oõ]es|remarques', 'remarks'],
-]
+const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
 
-const POLISH: [words: string, english: string][] = [
-  ['(?:nr|numer) (?:spoiny|złącza|spawu)', 'weld no'],
-  ['spoin[ay]|złącz[ea]', 'weld'],
-  ['(?:nr|numer) (?:rysunku|izometrii|izometryka)|rysunek|izometri[ak]', 'drawing no'],
-  ['data (?:spawania|wykonania)', 'weld date'],
-  ['(?:znak |nr |stempel )?spawacza?', 'welder'],
-  ['(?:nr )?(?:wytopu|wytop)', 'heat no'],
-  ['średnica', 'diameter'],
-  ['grubość', 'thickness'],
-  ['materiał', 'material'],
-  ['wynik|ocena', 'result'],
-  ['(?:nr )?(?:protokołu|raportu|protokół|raport)', 'report no'],
-  ['uwagi', 'remarks'],
-]
-
-const OTHERS = [...POLISH, ...ROMANCE]
-const ANY_OTHER = new RegExp(`(?<!\\p{L})(?:${OTHERS.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
-
-const inEnglishFromOthers = (text: string): string =>
-  text.replace(ANY_OTHER, (_, ...found) => OTHERS[found.findIndex(Boolean)]![1])
+const inEnglishFromAbroad = (text: string): string =>
+  text.replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![1])
 
 export const inEnglish = (text: string): string =>
-  GERMAN.reduce((english, [german, word]) => english.replace(german, word), inEnglishFromOthers(text))
+  GERMAN.reduce((english, [german, word]) => english.replace(german, word), inEnglishFromAbroad(text))
