@@ -7,8 +7,12 @@ const SLASHED = /(?<![\d/-])(\d{1,2})\s?([/-])\s?(\d{1,2})\s?\2\s?(\d{4}|\d{2})(
 /** Where no date tells, `usual` holds. */
 export function daysComeFirst(texts: readonly string[], usual = false): boolean {
   const [first, second] = placesOfDays(texts)
-  return first === second ? !first && usual : first
+  return first === second ? !first && (usual || texts.some(isFromOverseas)) : first
 }
+
+/** Words of Poland, Portugal, Turkey or Vietnam beside the English; Spanish ones stand on American forms, too. */
+const isFromOverseas = (text: string): boolean =>
+  (text.match(/[à-ÿĀ-ſƠ-ư\u1ea0-\u1ef9]/gi) ?? []).filter(letter => !/[áéíóúñü]/i.test(letter)).length >= 5
 
 export function tellDayOrder(texts: readonly string[]): boolean {
   const [first, second] = placesOfDays(texts)

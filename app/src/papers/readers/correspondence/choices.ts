@@ -30,7 +30,20 @@ export function isUnmarkedPrint<Choice extends string>(text: string, choices: Ch
     )
     return whole?.[0]
   })
-  return new Set(alone.filter(choice => choice !== undefined)).size > 1
+  return new Set(alone.filter(choice => choice !== undefined)).size > 1 || isRowOfOptions(text, choices)
+}
+
+/** "(circle one)  Use-as-is Repair Scrap RTV": hardly anything but options. */
+function isRowOfOptions<Choice extends string>(text: string, choices: Choices<Choice>): boolean {
+  const line = scanned(text.split('\n', 1)[0]!.replace(/\([^)]*\)/g, ' '))
+  const length = (written: string) => written.replace(/\s/g, '').length
+  let [rest, options] = [line, 0]
+  for (const [, words] of choices) {
+    const without = rest.replace(new RegExp(scannedWording(words), 'i'), ' ')
+    if (without !== rest) options++
+    rest = without
+  }
+  return options > 1 && length(rest) < length(line) * 0.3
 }
 
 interface CheckBoxes {

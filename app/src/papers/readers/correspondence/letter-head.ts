@@ -55,7 +55,7 @@ export function dateAtTop(text: string): Day {
 /** The addressee and whose attention the letter is for. */
 export function addressee(
   kind: LetterKind,
-  { to, attention }: { to: string; attention: string },
+  { to, attention, subject }: { to: string; attention: string; subject: string },
   text: string,
 ): string {
   // "Kimball Engineering – Attn: R. Valdez"
@@ -63,7 +63,8 @@ export function addressee(
   if (to || kind !== 'Letter') return to || attention
   const [company, greeted] = addressAboveDate(text)
   if (greeted) return [company, `Attn: ${greeted}`].filter(Boolean).join(', ')
-  const address = firstAddressLine(text)
+  const below = firstAddressLine(text)
+  const address = below === subject ? '' : below
   const person = attention || (/^[^\S\n]*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
   return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
 }
@@ -73,9 +74,11 @@ function addressAboveDate(text: string): string[] {
   const lines = text.split('\n', 40).map(line => line.trim())
   const greeting = lines.find(line => SALUTATION.test(line)) ?? ''
   const name = /^dear (?:\p{L}+\.? )+([\p{L}'’-]{3,})[,:]?$/iu.exec(greeting)?.[1]
-  const above = lines.slice(0, Math.max(dateLineAt(lines), 0))
-  const at = name ? above.findLastIndex(line => line.endsWith(name)) : -1
-  return at > 0 ? [above[at - 1]!, above[at]!] : []
+  const above = lines.slice(0, dateLineAt(lines) + 1)
+  // The letter's references can stand beside the address.
+  const cells = above.map(line => firstCell(line))
+  const at = name ? cells.findLastIndex(cell => cell.endsWith(name)) : -1
+  return at > 0 ? [cells[at - 1]!, cells[at]!] : []
 }
 
 /** An address stands between the letter's date and its subject. */

@@ -11,7 +11,7 @@ export function letterKind(text: string): LetterKind {
     .slice(0, salutation < 0 ? undefined : salutation)
     .filter(line => !/\b(?:reply|response|answer)\s+to\b/i.test(line))
   const title = top.map(line => line.replace(/\b(?:subject|re|regarding|your\s+ref\w*)\s*[.:].*/i, '')).join(' ')
-  if (/\btransmittal\b/i.test(title)) return 'Transmittal'
+  if (/\btransmittal\b|\bsubmittal (?:return|review|cover|form)\b/i.test(title)) return 'Transmittal'
   if (/\brfi\b/i.test(title) || /request\s+for\s+information/i.test(top.join(' '))) return 'RFI'
   if (/\btq\b/i.test(title) || /technical\s+query/i.test(top.join(' '))) return 'TQ'
   return 'Letter'

@@ -11,6 +11,7 @@ export const LETTER_WORDS = vocabulary(
     no: 'number numbers nr num id',
     letter: '',
     transmittal: 'trans',
+    submittal: '',
     rfi: '',
     information: '',
     tq: 'stq',
@@ -58,6 +59,9 @@ export const LETTER_WORDS = vocabulary(
     discipline: '',
     priority: '',
     impact: '',
+    ball: '',
+    court: '',
+    in: '',
     cost: '',
     schedule: '',
     drawing: 'dwg drawings',
@@ -75,8 +79,8 @@ export const LETTER_WORDS = vocabulary(
     with: '',
   },
   {
-    small: 'of the and is are these with',
-    noSubject: 'no by for page time name required information',
+    small: 'of the and is are these with in',
+    noSubject: 'ball no by for page time name required information',
     hasSentences: true,
   },
 )
@@ -87,6 +91,7 @@ export const REF: Labels = [
     ['letter no', 'ref'],
     ['letter ref', 'no'],
     ['transmittal no', 'ref document'],
+    ['submittal no', 'ref transmittal'],
     ['transmittal ref', 'no'],
     ['rfi no', 'ref'],
     ['rfi'],
@@ -99,8 +104,8 @@ export const REF: Labels = [
 ]
 export const YOUR_REF: Labels = [[['your ref', 'no']]]
 export const DATE: Labels = [[['date', 'issue time sent of letter transmittal raised'], ['sent']]]
-export const FROM: Labels = [[['from'], ['sender'], ['raised by'], ['signed', 'by']]]
-export const TO: Labels = [[['to'], ['addressee', 'to']]]
+export const FROM: Labels = [[['from', 'received'], ['sender'], ['raised by'], ['signed', 'by']]]
+export const TO: Labels = [[['to'], ['to raised'], ['to sent'], ['addressee', 'to']], [['ball court']]]
 export const ATTENTION: Labels = [[['attention']]]
 export const COPIES: Labels = [[['cc'], ['copy to']]]
 export const SUBJECT: Labels = [[['subject']]]

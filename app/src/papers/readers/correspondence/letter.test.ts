@@ -174,6 +174,12 @@ test('numbers of transmittals', () => {
     ['DOCUMENT TRANSMITTAL\nFrom: Records   Date/Time: 03/21/22 10:15   Trans No.: 000417', '000417', '2022-03-21'],
     ['LETTER OF TRANSMITTAL\nDATE: June 9, 2023\nRE: Transmittal 2023-114', '2023-114', '2023-06-09'],
     ['TRANSMITTAL NO. 14\nDate: 3/4/2021', '14', '2021-03-04'],
+    [
+      'DOCUMENT TRANSMITTAL   Transmittal No.\nHE-T-0118\nDate: 3/4/2021\nNo.   Document No.   Rev.\n1   ISO-1   C',
+      'HE-T-0118',
+      '2021-03-04',
+    ],
+    ['SUBMITTAL RETURN\nSubmittal No.   15105-004   Returned   3/4/2021', '15105-004', '2021-03-04'],
     ['TRANSMITTAL\n3/4/2021\nReply to transmittal 13', '', '2021-03-04'],
   ]
   for (const [text, ref, date] of cases) {
@@ -256,6 +262,33 @@ please find them enclosed.
 Kind regards
 Martina Kessler`)
   assert.deepEqual(some(letter, expected), expected)
+})
+
+test('a German letter with its references beside the address', () => {
+  const { to, subject } = parseLetter(`Rheinau GmbH
+
+Selkirk Design Ltd.   Our reference: TE-118
+Mr. Tom Ashby   Date: 12.05.2026
+
+Inspection of line 4410
+
+Dear Mr. Ashby,
+
+weld 14 has no stamp.
+
+Kind regards
+Anke Kessler`)
+  assert.deepEqual([to, subject], ['Selkirk Design Ltd., Attn: Mr. Tom Ashby', 'Inspection of line 4410'])
+})
+
+test('the RFI of a construction program: who asked stands above the question', () => {
+  const { from, to, question } = parseLetter(`RFI #0093
+Received From   Ball in Court
+Will Tanaka   Priya Nair
+Question from Will Tanaka at 08:12 on Jun 9, 2026
+Which flange is right?
+Official Response`)
+  assert.deepEqual([from, to, question], ['Will Tanaka', 'Priya Nair', 'Which flange is right?'])
 })
 
 test('a British letter has its subject below the greeting', () => {

@@ -12,7 +12,7 @@ import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
 import { checkBoxes } from './choices.ts'
 import { beforeClosing, bodyOf, newestMessage } from './letter-body.ts'
-import { addressee, dateAtTop, numberByDate, sender } from './letter-head.ts'
+import { addressee, dateAtTop, isLetterNumber, numberByDate, sender } from './letter-head.ts'
 import { type LetterKind, letterKind } from './letter-kind.ts'
 import {
   ATTENTION,
@@ -32,7 +32,7 @@ import {
   YOUR_REF,
 } from './letter-labels.ts'
 import { subjectInTitle, unlabelledSubject, wholeSubject } from './letter-subject.ts'
-import { clean, dateIn, firstCell } from './lines.ts'
+import { clean, dateIn, firstCell, isDated } from './lines.ts'
 import { withMailHead } from './mail-head.ts'
 import { drawingsIn, recordNumbers, weldsIn } from './mentions.ts'
 import { withParagraphs } from './paragraphs.ts'
@@ -80,7 +80,7 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
   const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
   const kind = letterKind(text)
   const message = kind === 'Email' ? newestMessage(text) : text
-  const form = readForm(formLines(message.replace(REPLY, '$1')), LETTER_WORDS)
+  const form = readForm(formLines(message.replace(REPLY, '$1').replace(ASKED_BY, '$1:')), LETTER_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels) => beforeClosing(textFor(form, labels, hasWords))
 
@@ -105,7 +105,7 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
       subject: subject || (kind === 'Transmittal' ? transmittalSubject(ref, purpose) : ''),
       date: dayIn(value(DATE, isDated)) || dateAtTop(inOneOrder(text, areDaysFirst)),
       from: value(FROM) || sender(kind, message),
-      to: addressee(kind, { to: value(TO), attention: value(ATTENTION) }, text),
+      to: addressee(kind, { to: value(TO), attention: value(ATTENTION), subject }, text),
       cc: value(COPIES) || (COPIES_BELOW.exec(message)?.[1] ?? ''),
       purpose,
       replyBy: dayIn(value(REPLY_BY, isDated) || REPLY_ASKED.exec(message)?.[1]),
@@ -125,6 +125,10 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
 /** "Subject: Re: supports" has one label. */
 const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
 
+/** "Question from Will Tanaka at 08:12 on Jun 9, 2025" heads the question. */
+const ASKED_BY =
+  /^[^\S\n]*((?:official )?(?:question|response|answer|reply)) from [^\n:]{3,60}(?::\d\d)?[^\n:]{0,20}\d{4}$/gim
+
 /** "Kindly confirm by 28 March 2023"; what shall be done by a day is another matter. */
 const REPLY_ASKED =
   /\b(?:please|kindly)\s+(?:advise|answer|confirm|reply|respond|revert)(?:\s+to\s+us)?\s+(?:by|before|(?:no|not)\s+later\s+than)\s+([^.;\n]{6,30})/i
@@ -132,9 +136,8 @@ const REPLY_ASKED =
 /** "c.c. Document Control", below the signature. */
 const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im
 
-const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text)
+const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !/\bTB[AD]$/.test(text)
 const isOfReply = (word: string): boolean => word === 'reply' || word === 'replied'
-const isDated = (text: string): boolean => dateIn(text) !== ''
 
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */
 function numbers(form: Form, kind: LetterKind, text: string): { ref: string; yourRef: string } {
@@ -158,11 +161,16 @@ function numberInTitle(kind: Exclude<LetterKind, 'Letter' | 'Email'>, text: stri
     String.raw`\b(?:${title})(?: note| form| sheet)?(?:\s*(?:no\.?|number|#)|(?=\s))\s*:?\s*(?=\S*\d)([\w/-]{1,30})`,
     'i',
   )
+  // In a title block the number stands below its label.
+  const isLabel = new RegExp(String.raw`\b(?:${title})\s*(?:no\.?|number|#)$`, 'i')
+  const below = head.find((line, at) => isLabel.test(head[at - 1]?.trim() ?? '') && isLetterNumber(line.trim()))
   return (
     head
       .map(line => withoutDates(fold(line)))
       .map(line => number.exec(line)?.[1])
-      .find(Boolean) ?? ''
+      .find(Boolean) ??
+    below?.trim() ??
+    ''
   )
 }
 

@@ -11,3 +11,5 @@ export const firstCell = (value = ''): string => fold(value.split(/\s{3}|\t/, 1)
 
 /** The first date in a value, also with a short year: "14-Mar-26". */
 export const dateIn = (value = ''): Day => toISO(dateLike(value).replace(/(?<=[a-z]-)(?=\d\d$)/i, '20'))
+
+export const isDated = (text: string): boolean => dateIn(text) !== ''

@@ -5,13 +5,13 @@ import { vocabulary } from '../forms/vocabulary.ts'
 /** English ones, and those that stand beside or in place of them on forms from elsewhere. */
 export const NCR_WORDS = vocabulary(
   {
-    ncr: 'ncrs sncr ncn cncr rnc',
+    ncr: 'ncrs sncr ncn cncr rnc cr',
     nonconformance:
       'nonconformances nonconformity nonconformities nonconforming conformance conformity conforming non conformidade conformidad conformità conformité niezgodność niezgodności abweichung não',
     no: 'number numbers nos nr num id n nº numero número numéro nummer numer',
     ref: 'reference',
     report: 'relatório rapporto bericht raport',
-    notice: '',
+    notice: 'notification',
     document: 'doc documents',
     form: '',
     rev: 'revision',
@@ -39,7 +39,7 @@ export const NCR_WORDS = vocabulary(
     piece: 'mark',
     location: 'local luogo ubicación ort lieu miejsce',
     area: 'unit',
-    equipment: '',
+    equipment: 'component',
     tag: '',
     item: 'part',
     requirement: 'requirements requisito anforderung exigence wymaganie',
@@ -55,21 +55,35 @@ export const NCR_WORDS = vocabulary(
     details: 'detail',
     summary: '',
     condition: 'finding findings observation deviation defect',
-    found: 'observed',
+    found: 'observed discovered',
     what: '',
+    where: '',
     was: '',
+    should: '',
+    happen: 'happened happening',
+    why: '',
+    did: '',
+    it: '',
     problem: '',
+    wrong: '',
     discrepancy: '',
     cause: 'causes causa ursache przyczyna',
     root: '',
     analysis: '',
-    disposition: 'disposição disposición decisione decisión decyzja entscheidung decision',
+    disposition:
+      'disposição disposición decisione decisión decyzja entscheidung decision solution treatment trattamento',
     final: 'agreed',
     proposed: 'recommended',
+    board: '',
+    material: '',
     correction: '',
     corrective: 'correttiva corretiva correctiva korrekturmaßnahme korygujące countermeasure countermeasures',
     preventive: 'preventative prevention',
-    prevent: '',
+    prevent: 'keep',
+    how: '',
+    will: '',
+    we: '',
+    again: '',
     recurrence: '',
     plan: '',
     result: 'results',
@@ -85,7 +99,7 @@ export const NCR_WORDS = vocabulary(
     immediate: '',
     engineering: 'mrb',
     instructions: 'instruction',
-    client: 'customer owner purchaser cliente kunde auftraggeber klient',
+    client: 'customer owner purchaser cliente kunde auftraggeber klient buyer',
     approval: 'concurrence review approvals',
     comments: 'comment remarks',
     required: 'requested needed',
@@ -113,6 +127,7 @@ export const NCR_WORDS = vocabulary(
     rejected: '',
     be: '',
     by: 'por',
+    from: '',
     on: '',
     not: '',
     short: '',
@@ -124,8 +139,9 @@ export const NCR_WORDS = vocabulary(
     is: '',
   },
   {
-    small: 'of and the to for is was',
-    noSubject: 'no on not out closed approved required rejected non page line manager completion',
+    small: 'of and the to for is was it did will we',
+    noSubject:
+      'wrong how again should where from no on not out closed approved required rejected non page line manager completion',
     hasSentences: true,
   },
 )
@@ -155,6 +171,8 @@ export const LOCATION: Labels = [
 ]
 export const REQUIREMENT: Labels = [
   [
+    ['what should be'],
+    ['what should happen'],
     ['requirement', 'violated not met specification code ref contract drawing document clause standard acceptance'],
     ['criteria', 'acceptance'],
   ],
@@ -176,10 +194,10 @@ export const DESCRIPTION: Labels = [
     ['condition', 'nonconformance found description'],
     ['discrepancy', 'description'],
   ],
-  [['description'], ['found what']],
+  [['description'], ['found what'], ['what wrong'], ['what happen']],
   [['details'], ['problem'], ['issue'], ['nonconformance']],
 ]
-export const CAUSE: Labels = [[['cause', 'root analysis nonconformance']]]
+export const CAUSE: Labels = [[['cause', 'root analysis nonconformance'], ['why happen']]]
 const DECIDED = 'instructions action final approved'
 /** A form can hold a proposal beside the decision; the proposal counts while nothing is decided. */
 export const DISPOSITION: Labels = [
@@ -188,6 +206,8 @@ export const DISPOSITION: Labels = [
     ['disposition approved', DECIDED],
     ['disposition engineering', DECIDED],
     ['disposition qc', DECIDED],
+    // "Material Review Board Disposition"
+    ['disposition board', `${DECIDED} material approval`],
   ],
   [['disposition', 'correction action nonconformance instructions']],
   [['disposition proposed', 'correction action supplier contractor']],
@@ -197,7 +217,14 @@ export const CORRECTIVE: Labels = [
   [['corrective', 'action preventive proposed taken plan by contractor supplier prevent recurrence'], ['capa']],
   [['action', 'required taken proposed']],
 ]
-export const PREVENTIVE: Labels = [[['preventive action'], ['prevent recurrence', 'action'], ['preventive recurrence']]]
+export const PREVENTIVE: Labels = [
+  [
+    ['preventive action'],
+    ['prevent recurrence', 'action'],
+    ['prevent happen', 'what how from again'],
+    ['preventive recurrence'],
+  ],
+]
 export const CLIENT_APPROVAL: Labels = [
   [
     ['client approval', 'required engineering'],
@@ -209,6 +236,8 @@ export const CLIENT_APPROVAL: Labels = [
     ['client disposition'],
   ],
 ]
+/** Beside it stands a signature. */
+export const CLOSURE: Labels = [[['close', 'out']]]
 const TO_CLOSE = 'close closed completion out date by required'
 export const DUE: Labels = [
   [
@@ -226,5 +255,7 @@ export const CLOSED_ON: Labels = [
   [
     ['closed', 'date on verified ncr nonconformance'],
     ['close date', 'out actual ncr'],
+    ['close verified', 'by date out'],
+    ['close approved', 'by date out'],
   ],
 ]

@@ -133,6 +133,8 @@ test('the disposition is the one that was chosen', () => {
     ['Recommended Disposition: Use as is\nEngineering Disposition: Repair', { disposition: 'Repair' }],
     ['Proposed Disposition: Use as is\nMRB Disposition: Scrap', { disposition: 'Reject / replace' }],
     ['Recommended Disposition: Use as is\nApproved Disposition: Repair', { disposition: 'Repair' }],
+    ['Material Review Board Disposition\nRework: skim cut the face.', { disposition: 'Rework' }],
+    ['DISPOSITION (circle one) Use-as-is Repair Scrap RTV\nCut it out.', { disposition: '' }],
     ['Disposition: x Rework', note('Rework', '')],
     ['Proposed Disposition (by contractor):\n(X) Repalr   ( ) Use as is', { disposition: 'Repair' }],
   ])
@@ -186,6 +188,9 @@ test('closed is what was closed: on its date, by a signature, in a column of its
     ['Status: Zamknięty 12.06.2026', closed('2026-06-12')],
     ['To be closed by: 18-May-2026', { due: '2026-05-18', ...open }],
     ['Planned close-out date:   20-Mar-2026   Actual close-out date:', { due: '2026-03-20', ...open }],
+    ['Closure / Chiusura   Date 19/01/2026 Signature L. Roe', { due: '', ...closed('2026-01-19') }],
+    ['Disposition approved: M. Ruiz 18/01/2026   Closure verified: L. Roe 19/01/2026', closed('2026-01-19')],
+    ['Disposition approved: M. Ruiz 18/01/2026   Closure verified:', open],
     ['Date raised: 21/08/2026\nClosed on: 03/09/2026', closed('2026-09-03')],
     ['   Prepared   Verified   Closed by\nDate   1.2.2026   2.2.2026   5.2.2026', closed('2026-02-05')],
     ['   Prepared   Verified   Closed by\nDate   1.2.2026   2.2.2026', open],
@@ -220,6 +225,14 @@ Ask first.`
   ])
 })
 
+test('a small shop asks in plain words', () => {
+  const text = `WHAT IS WRONG?\nFW-9 is cracked.\nWHAT SHOULD IT BE?\nNo cracks.\nWHY DID IT HAPPEN?\nNo preheat.
+HOW WILL WE KEEP IT FROM HAPPENING AGAIN?\nA hold tag at each
+joint.`
+  const expected = { description: 'FW-9 is cracked.', requirement: 'No cracks.', cause: 'No preheat.' }
+  reads([[text, { ...expected, action: 'A hold tag at each\njoint.' }]])
+})
+
 test('forms in other languages, and those set in the cells of a workbook', () => {
   reads([
     [
@@ -227,6 +240,10 @@ test('forms in other languages, and those set in the cells of a workbook', () =>
       { ref: 'RNC-57', date: '2026-03-27', weldNo: 'J-118', description: 'Sem gás', status: 'Closed' },
     ],
   ])
+  // Where such words stand, the day comes before the month.
+  const vietnamese =
+    'Date/Ngày lập: 05-08-2026\nJoint No./Mối hàn: J-12\n1. Description/Mô tả: No preheat.\n2. Root cause/Nguyên nhân: No gas.'
+  reads([[vietnamese, { date: '2026-08-05', weldNo: 'J-12', description: 'No preheat.', cause: 'No gas.' }]])
   const aoa = [['NON CONFORMANCE REPORT'], ['NCR #', 'B-19', '', 'Weld', '22'], ['Closed (date)', '2026-04-24']]
   const sheets = [{ name: 'NCR', aoa }]
   assert.equal(classify('', 'b19.xlsx', sheets), 'ncr')

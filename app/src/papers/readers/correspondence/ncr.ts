@@ -14,11 +14,12 @@ import { SALUTATION } from './closings.ts'
 import { type Disposition, dispositionNote, dispositionOf } from './disposition.ts'
 import { belowGreeting } from './letter-body.ts'
 import { sender } from './letter-head.ts'
-import { clean, dateIn } from './lines.ts'
+import { clean, dateIn, isDated } from './lines.ts'
 import {
   CAUSE,
   CLIENT_APPROVAL,
   CLOSED_ON,
+  CLOSURE,
   CORRECTIVE,
   DATE_RAISED,
   DESCRIPTION,
@@ -100,12 +101,13 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const named = statusOf(written)
   const closedDate =
     dayIn(value(CLOSED_ON, isDated)) ||
+    dayIn(value(CLOSURE, isSignedOff)) ||
     dayIn(
       dates.find(({ of }) => of.some(isOfClosing) && !of.some(isOfPlan))?.value ?? CLOSED_SENTENCE.exec(page)?.[1],
     ) ||
     (named === 'Closed' ? dayIn(written) || dayIn(dates.findLast(({ of }) => of.includes('verified'))?.value) : '')
   const status = closedDate ? 'Closed' : named
-  const due = dayIn(value(DUE, isDated))
+  const due = dayIn(value(DUE, text => isDated(text) && !isSignedOff(text)))
   const reading = withFound(
     {
       ref: numberOf(value, page),
@@ -160,7 +162,6 @@ const BLANK = /^(?:t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|d
 
 const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !BLANK.test(text)
 const hasDigit = (text: string): boolean => /\d/.test(text)
-const isDated = (text: string): boolean => dateIn(text) !== ''
 
 /** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014"; not the 12 of "NCR 12/03/2026". */
 const NCR_NUMBER =
@@ -187,6 +188,10 @@ const isNumber = (text: string): boolean =>
 
 /** Without a label the first date there is that of the report, unless it is the one to close by. */
 const LINES_OF_TOP = 12
+
+/** "Date 26/09/2025   Signature L. Ferri" */
+const isSignedOff = (text: string): boolean =>
+  isDated(text) && /\b(?:sign(?:ed|ature)?|firma|podpis|unterschrift|assinatura)\b/i.test(text)
 
 const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originator'].includes(word)
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'

@@ -42,8 +42,7 @@ export interface Cell {
 
 export function readCell(cell: string, vocabulary: Vocabulary): Cell {
   const { wordsOf: labelWords, isSmall } = vocabulary
-  const text = withoutTranslation(cell, vocabulary)
-    .replace(NUMBERING, '')
+  const text = withoutTranslation(cell.replace(NUMBERING, ''), vocabulary)
     // "D. DISPOSITION", but not "D. Whitlock"
     .replace(/^[A-H]\. (?=(\S+))/, (letter, word) => (labelWords(word) ? '' : letter))
     .replace(/^(?:[A-Z] ){2,5}[A-Z](?= )/, spread => spread.replaceAll(' ', ''))
@@ -83,7 +82,9 @@ export function readCell(cell: string, vocabulary: Vocabulary): Cell {
 
 /** "Name des Schweißers / Welder's name" is the label "Welder's name"; before a colon it may stand first. */
 function withoutTranslation(cell: string, { wordsOf }: Vocabulary): string {
-  const [whole = '', ...names] = /^([^\d:/]{3,60}) \/ ([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
+  const [whole = '', ...names] = /^([^\d:/]{3,60}?) ?\/ ?([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
+  // "Joint No./Mối hàn:", but "Type/Grade" is one label.
+  if (!whole.includes(' / ') && !/[^\0-\u024f’]|[^\0-\x7f’].*[^\0-\x7f’]/u.test(whole)) return cell
   const isLabel = (text: string) => text.split(' ').every(word => wordsOf(word) !== null || isRemarkOf(word))
   const [label, other] = names.filter(isLabel)
   const isName = label && !other && (label === names[1] || cell[whole.length] === ':')
@@ -140,6 +141,13 @@ function isLabel(tokens: Token[], { from, to }: Place, places: Place[], vocabula
 /** "NCR No. 12", "Disposition ☐ Repair", or all of the cell; "Weld No. 12 was cut out" is a sentence. */
 function isClosed(tokens: Token[], to: number, hasSubject: boolean): boolean {
   const [next, ...others] = tokens.slice(to, to + 3).map(({ word }) => word)
+  // The end of a sentence on a line of its own: "joint."
+  const isEndOfSentence =
+    next === undefined && /^\p{Ll}/u.test(tokens[0]!.word) && /\p{L}{4}\.$/u.test(tokens.at(-1)!.word)
+  if (isEndOfSentence) return false
+  // "DISPOSITION (circle one) Use-as-is Repair"
+  const isPrint = tokens.slice(0, to).every(token => isRemark(token) || /^[A-Z]{5,}$/.test(token.word))
+  if (isPrint && /^\p{Lu}\p{Ll}/u.test(next ?? '')) return hasSubject
   if (next === undefined || /^[☐☒☑□■]/.test(next)) return hasSubject
   return /[.#°º]$/.test(tokens[to - 1]!.word) && /\d/.test(next) && !others.some(word => /^\p{Ll}{2,}$/u.test(word))
 }

@@ -84,7 +84,7 @@ const ISOMETRIC =
 const ISO_DRAWING = /\bISO\b(?! \d{4,5}\b|\/TR\b)/
 
 const NONCONFORMANCE =
-  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:(?:AND|&|\/) CORRECTIVE ACTION )?(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|\bNCR(?:\/\w{2,4})?\s*(?:NO|#|NUMBER)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
+  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:(?:AND|&|\/) CORRECTIVE ACTION )?(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|NON-?\s?CONFORM(?:ANCE|ITY) NOTIFICATION|\bNCR(?:\/\w{2,4})?\s*(?:NO|#|NUMBER)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
 /** Below the addresses of several offices, where other titles are those of papers that are mentioned. */
 const NONCONFORMANCE_ALONE =
   /^\s*(?:\w+ )?(?:NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY))(?:\s*\(NCR\))?(?:\s*$|\s{2}|\s*(?:NO\b|NUMBER|#|:))/
@@ -111,7 +111,9 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     ({ top, title }) =>
       // A report names the request for its inspection.
       title !== 'nde' &&
-      (/\bTRANSMITTAL\b|REQUEST\s+FOR\s+INFORMATION|TECHNICAL\s+QUERY|\bTQ\s*(?:NO|#)/.test(top) ||
+      (/\bTRANSMITTAL\b|\bSUBMITTAL (?:RETURN|REVIEW|COVER|FORM)\b|REQUEST\s+FOR\s+INFORMATION|TECHNICAL\s+QUERY|\bTQ\s*(?:NO|#)/.test(
+        top,
+      ) ||
         /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S/.test(top)),
   ],
   [
