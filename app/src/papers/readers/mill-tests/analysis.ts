@@ -21,6 +21,9 @@ export function addAnalysis(
   context: ReadContext,
 ): string[] {
   const shared = sharedScale(values, marked, context)
+  const isNickelAlloy = values.some(
+    ({ key, printed }) => key === 'Ni' && !isWhole(printed) && (numOf(printed) ?? 0) > 30,
+  )
   const notes = shared.note ? [shared.note] : []
   const unclear: string[] = []
   const isOtherScale = values.some(value => isInThousandths(value, shared.whole))
@@ -33,7 +36,7 @@ export function addAnalysis(
       unclear.push(key)
       continue
     }
-    const read = chemValue(key, printed, scale, context)
+    const read = chemValue(key, printed, scale, { ...context, isNickelAlloy })
     if (!read || (key === 'C' && read.value === 0)) continue
     const isAnyPlace = context.ocr && scale === 1 && canLackItsPoint(key, printed, read.value)
     if ((isOtherScale && isPOrS(value)) || isAnyPlace || (read.note && !context.ocr)) {

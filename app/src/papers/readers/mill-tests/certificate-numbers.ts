@@ -76,7 +76,7 @@ const ORDER = labelOf(
     String.raw`bestell-?\s?nr\b\.?|(?:kunden)?bestellung(?=\s?:)`,
     String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,
     String.raw`${NUMBER}\s?(?:pedido|zamówienia|objednávky|ordine)|(?:su|ihre|votre|vostro|vs\.?)\s(?:pedido|bestellung|commande|ordine)(?:\s?${NUMBER})?`,
-    String.raw`(?:ordine|commande|pedido)\s(?:cliente?)|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
+    String.raw`(?:ordine|commande|pedido)\s(?:cliente?)|orde[nm]\sde\scompra|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */

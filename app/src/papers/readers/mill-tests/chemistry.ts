@@ -54,6 +54,8 @@ export interface ReadContext {
   ocr: boolean
   /** It prints 0.18, not .18: on a scan, 018 then lost its point after the first zero. */
   leadingZeros?: boolean
+  /** It has more of the alloys than any steel. */
+  isNickelAlloy?: boolean
 }
 
 interface ChemValue {
@@ -73,7 +75,7 @@ export function chemValue(
   const digits = digitsOf(text).replace(/^-|-$/g, '')
   const number = numOf(digits)
   if (number === undefined) return undefined
-  const highest = highestOf(key) ?? 1
+  const highest = context.isNickelAlloy && isElement(key) ? 10 * highestOf(key) : highestOf(key)
 
   const isBelow = /^[<≤]/.test(text)
   // Even in a scaled table a detection limit, "<0.005", and a carbon equivalent, "0.42", can stand unscaled.

@@ -13,15 +13,15 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['CE', 'CE CEQ CEV CEIIW CET'],
   [
     'ys',
-    'YIELD YLD YS Y/S YP PS ΣS Σ02 REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO 降伏点 耐力 屈服强度',
+    'YIELD YLD YS Y/S YP PS ΣS Σ02 REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO FLUENCIA CEDENCIA ESCOAMENTO AKMA KLUZU REKGRENS STRÄCKGRÄNS ТЕКУЧЕСТИ ПЛИННОСТІ 降伏点 耐力 屈服强度',
   ],
   [
     'ts',
-    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA 引張強さ 抗拉强度',
+    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA TENSION ÇEKME WYTRZYMAŁOŚĆ PEVNOST TREKSTERKTE BROTTGRÄNS ПРОЧНОСТИ МІЦНОСТІ 引張強さ 抗拉强度',
   ],
   [
     'elong',
-    'Δ Δ5 ELONG ELONGATION ELONGN ELON ELN ELG EL AF A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO 伸び 伸长率 断后伸长率',
+    'Δ Δ5 ELONG ELONGATION ELONGN ELON ELN ELG EL AF A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO ALONGAMENTO UZAMA WYDŁUŻENIE TAŽNOST REK FÖRLÄNGNING УДЛИНЕНИЕ ВИДОВЖЕННЯ 伸び 伸长率 断后伸长率',
   ],
   ['hard', 'HARDNESS HARD HB HRB HRC HV HV5 HV10 HBW BHN HÄRTE'],
   ['ratio', 'Y/T YT YR RATIO YS/TS YS/UTS REH/RM RP02/RM RT05/RM'],
@@ -47,7 +47,7 @@ const ELEMENT_NAMES: [ColumnKey, string][] = [
   ['Mo', 'MOLYBDENUM MOLY M0'],
   ['Cu', 'COPPER'],
   ['V', 'VANADIUM'],
-  ['Nb', 'NIOBIUM COLUMBIUM NB/CB CB/NB'],
+  ['Nb', 'NIOBIUM COLUMBIUM NB/CB CB/NB NB+TA CB+TA'],
   ['Ti', 'TITANIUM'],
   ['Al', 'ALUMINUM ALUMINIUM ALT AL-T AL-TOT ALTOT TAL T-AL A1 AI ALS AL-S S-AL SAL SOLAL SOL-AL'],
   ['N', 'NITROGEN N2'],
@@ -65,7 +65,7 @@ const KEYS = new Map<string, ColumnKey>([
 /** The column that a heading's word names. An "A" is the elongation when "%" follows it, an "R" a strength with its unit. */
 export function keyOf(word: string, next = ''): ColumnKey | undefined {
   if (/^A$/i.test(word) && /^[[(]?%/.test(next)) return 'elong'
-  if (/^l[ií]mite$/i.test(word) && /^(?:d['’])?[ée]l[aá]st/i.test(next)) return 'ys'
+  if (/^l[ií]m(?:ite|\.)?$/i.test(word) && /^(?:d['’])?[ée]l[aá]st/i.test(next)) return 'ys'
   if (word === 'R' && unitOf(next)) return 'ts'
   if (isTitle(word, next)) return undefined
   return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word)) ?? translated(word)

@@ -166,7 +166,8 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
 /** A unit, a scale or a number heads no column of its own, but the 1, 2 and 3 of impact tests do. */
 const isMark = (text: string) =>
   !/^\d$/.test(text) &&
-  (unitOf(text) !== '' || /^(?:[\s\d%()[\].,#x×*^⁻−²³-]*|(?:mm|in|ppm|max|min|wt)\b.*)$/i.test(text))
+  ((unitOf(text) !== '' && !/\p{L}{3}.* [([]/u.test(text)) ||
+    /^(?:[\s\d%()[\].,#x×*^⁻−²³-]*|(?:mm|in|ppm|max|min|wt)\b.*)$/i.test(text))
 
 /** What goes on with the name before it, where several names share a cell. */
 const isFiller = (word: string) =>

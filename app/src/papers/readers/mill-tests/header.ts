@@ -43,7 +43,8 @@ const SIZE_LABEL = /\b(?:size|dimensions?|abmessung(?:en)?|nps|od)\b/i
 const SIZE_WORDS = /\b(?:description|product)\b|"|sch/i
 /** "273,0 x 9,27 mm", "6.625 x .280" */
 const OF_PIPE = /\d ?(?:mm)? ?[x×*] ?\d+[.,]\d+ ?mm\b|\d\.\d{3} ?[x×] ?0?\.\d{3}\b/i
-const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
+const PRODUCT_WORDS =
+  /(?<!\p{L})(?:products?|description|commodity|item|article|artikel|bezeichnung|erzeugnis|goods|prodotto|producto|produit|wyrób|výrobek|ürün)(?!\p{L})/iu
 
 /** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
 const OTHER_SIZES =

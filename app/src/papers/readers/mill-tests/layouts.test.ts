@@ -299,3 +299,39 @@ Heat No.   σs (MPa)   σb (MPa)   δ (%)   ψ (%)
 D25-0811   248        541        54      68`
   assert.deepEqual(heatsOf(text), expected([['D25-0811', {}, 36, 78.5, 54]]))
 })
+
+test('values whose own headings say nothing move none of the others', () => {
+  const line = (text: string, ...places: number[]) => {
+    const cells = text.split('   ').map((s, at) => ({ s, x0: places[2 * at]!, x1: places[2 * at + 1]! }))
+    return { text, cells }
+  }
+  const lines = [
+    line(
+      'COLADA   C   Mn   P   S   Si   ENSAYO I (PSI)   ENSAYO II (PSI)   % ELONG.   DOBLEZ   ENSAYO III (PSI)',
+      ...[35, 64, 79, 84, 100, 110, 128, 133, 156, 161, 181, 187, 206, 263, 283, 351, 370, 413, 427, 455, 475, 555],
+    ),
+    line(
+      '5L1187   0.18   0.72   0.013   0.008   0.05   48,200   68,900   34   OK   1,290',
+      ...[37, 61, 75, 89, 98, 112, 122, 139, 150, 167, 178, 191, 223, 245, 306, 328, 387, 395, 436, 447, 506, 524],
+    ),
+  ]
+  const [certificate] = readMTR({ layout: [{ page: 1, lines }] })
+  assert.deepEqual(certificate!.heats[0]!.chem, { C: 0.18, Mn: 0.72, P: 0.013, S: 0.008, Si: 0.05 })
+})
+
+test('scales of groups behind the units of the strengths', () => {
+  const text = `
+CHARGE    Y.P.     T.S.     EL.    C      Si     Mn     P      S      Cu     Ni     Cr
+          N/mm²    N/mm²    %             ×100          ×1000                ×100
+5K2281    358      532      28     20     22     111    12     3      1      1      2`
+  const chem = { C: 0.2, Si: 0.22, Mn: 1.11, P: 0.012, S: 0.003, Cu: 0.01, Ni: 0.01, Cr: 0.02 }
+  assert.deepEqual(heatsOf(text), expected([['5K2281', chem, 51.9, 77.2, 28]]))
+})
+
+test('a nickel alloy has more of its alloys than any steel', () => {
+  const text = `
+Heat No.   C      Mn     Si     Cr     Mo     Nb+Ta   Ni
+NX8812     0.02   0.11   0.14   21.7   8.9    3.55    61.2`
+  const chem = { C: 0.02, Mn: 0.11, Si: 0.14, Cr: 21.7, Mo: 8.9, Nb: 3.55, Ni: 61.2 }
+  assert.deepEqual(heatsOf(text), expected([['NX8812', chem]]))
+})

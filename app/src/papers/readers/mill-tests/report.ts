@@ -111,7 +111,7 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
   }
   addLabelledHeats(heats, lines)
   const hasOtherSizes = heats.size > 1 && namesSeveralSizes(lines.map(line => line.text))
-  const header = hasOtherSizes ? { ...printed, size: '', schedule: '', wall: '' } : printed
+  const header = hasOtherSizes || printed.form === 'Plate' ? { ...printed, ...NO_SIZE } : printed
   const [only] = heats.values()
   if (only && heats.size === 1) {
     if (lacksResults(only)) {
@@ -164,13 +164,14 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
   const { items } = entry
   const item = items.join(' ; ')
   const { CE: ce, Pcm: _, ...chem } = entry.chem
-  const { size, schedule, wall } = sizesOf(items)
+  const form = formOf(item) || header.form
+  const { size, schedule, wall } = form === 'Plate' ? NO_SIZE : sizesOf(items)
   // The size on top of the certificate can be that of another heat.
   const isAsOnTop = !size || size === header.size
   const heat: MtrHeat = {
     heat: entry.heat,
     spec: specsIn(item).join(' / ') || header.spec,
-    form: formOf(item) || header.form,
+    form,
     size: size || header.size,
     schedule: schedule || (isAsOnTop ? header.schedule : ''),
     wall: wall || (isAsOnTop ? header.wall : ''),
@@ -184,6 +185,9 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
   }
   return Object.keys(entry.chemProduct).length ? { ...heat, chemProduct: entry.chemProduct } : heat
 }
+
+/** Of pipe; the thickness of a plate is none. */
+const NO_SIZE: PrintedSize = { size: '', schedule: '', wall: '' }
 
 /** Of one heat in several sizes, all of them: "4, 6" in schedule "40, 80". */
 function sizesOf(items: string[]): PrintedSize {

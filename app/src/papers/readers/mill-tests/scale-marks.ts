@@ -48,7 +48,7 @@ const BARE_POWERS = /^(?:%? ?[x×*]? ?10 )?[23](?: [23]){2,}$/i
 const BARE_POWER = /(?<!\S)(?<power>[23])(?!\S)(?<zeros>(?!))?/g
 const fromRaised = (sign: string) => (sign === '³' ? '3' : '2')
 
-const SIZE = String.raw`(?<size>(?<![\d.,])\d[\d.,]* ?(?:mm|cm|m|in|inch|ft|["”″'%])?\.? ?[x×*%] ?\d+)`
+const SIZE = String.raw`(?<size>(?<![\d.,]|mm)\d[\d.,]* ?(?:mm|cm|m|in|inch|ft|["”″'%])?\.? ?[x×*%] ?\d+)`
 /** Also "Six100", but not "max 100". */
 const TIMES = '(?:%? ?(?:(?<![a-z])x|(?<=(?<![a-z])(?!ma)[a-z]{1,2})x(?=10)|[×*])|%) ?'
 const THOUSAND = String.raw`(?<thousand>1000|10 ?\^? ?[-−⁻] ?[3³]|10\^?[3³]|10 3)`

@@ -85,3 +85,20 @@ test('records that leave out blank cells keep their values in the right columns'
   )
   assert.deepEqual(readMtrSheet([['Item', 'C', 'Mn']]), [])
 })
+
+test('a certificate written in Excel, with its head above the table', () => {
+  const [certificate, other] = readMtrSheet([
+    ['ORCHID FLANGES LTD'],
+    ['TEST CERTIFICATE EN 10204 3.1'],
+    ['Certificate No', 'OF-2291', '', 'PO No', '7712'],
+    ['Material', 'ASTM A105', '', 'Item', '2" 150# WN flange'],
+    ['Heat No', 'C', 'Mn', 'YS (MPa)'],
+    ['Min', '', '0.60', '250'],
+    ['Q1187', '0.20', '0.98', '291'],
+  ])
+  const { manufacturer, certNo, poNo, heats } = certificate!
+  const [heat] = heats
+  assert.equal(other, undefined)
+  assert.deepEqual([manufacturer, certNo, poNo], ['ORCHID FLANGES LTD', 'OF-2291', '7712'])
+  assert.deepEqual([heat!.heat, heat!.spec, heat!.form, heat!.size], ['Q1187', 'A105', 'Flange', '2'])
+})

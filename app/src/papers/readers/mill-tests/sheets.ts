@@ -6,6 +6,7 @@ import { addAnalysis } from './analysis.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import { type Analysis, isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
+import { type CertificateHeader, headerOf } from './header.ts'
 import { namesLimit } from './limits.ts'
 import { formOf } from './product-form.ts'
 import { sizeCell, sizeOf, wallFromMm } from './sizes.ts'
@@ -21,6 +22,12 @@ export function readMtrSheet(
   const head = grid.findIndex(row => row.some(cell => HEAT.test(fold(cell))))
   if (head < 0) return []
   const columns = columnsOf(grid[head]!)
+  const above = headerOf(
+    grid
+      .slice(0, head)
+      .map(row => row.map(fold).join('   '))
+      .join('\n'),
+  )
   const certificates = new Map<string, Certificate>()
   for (const row of grid.slice(head + 1)) {
     const cellOf = (key: SheetKey) => fold(row[columns.get(key)?.[0]?.at ?? -1])
@@ -30,7 +37,21 @@ export function readMtrSheet(
     certificates.set(certNo, certificate)
     certificate.heats.push(readHeat(row, columns, cellOf))
   }
-  return Array.from(certificates.values(), closed)
+  const all = Array.from(certificates.values(), closed)
+  // One certificate in a workbook, and no list of many.
+  return all.length === 1 && !all[0]!.certNo && above.certNo ? [withHeader(all[0]!, above)] : all
+}
+
+function withHeader(certificate: MtrCertificate, header: CertificateHeader): MtrCertificate {
+  const { spec, form, size, schedule, wall } = header
+  const heats = certificate.heats.map(heat => ({
+    ...heat,
+    spec: heat.spec || spec,
+    form: heat.form || form,
+    ...(heat.size ? {} : { size, schedule, wall }),
+  }))
+  const complete = { ...certificate, ...header, heats }
+  return { ...complete, found: foundOn(complete) }
 }
 
 function gridOf(sheet: Grid | readonly Readonly<Record<string, unknown>>[]): Grid {

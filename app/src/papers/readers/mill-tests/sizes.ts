@@ -48,7 +48,7 @@ export function sizeCell(cell: string, header: string): string {
 type Found = { size: string; wall?: string } | undefined
 
 const scheduleIn = (text: string): string =>
-  /\bSCH(?:EDULE)?\.? ?:? ?(\d{1,3}S?|STD|XXS|XS)\b/.exec(text)?.[1] ??
+  /\b(?:SCH(?:EDULE)?|CED(?:ULA)?)\.? ?:? ?(\d{1,3}S?|STD|XXS|XS)\b/.exec(text)?.[1] ??
   /\b(?:STD|XXS|XS)\b(?! ?(?!(?:45|90|180)\b)\d)/.exec(text)?.[0] ??
   ''
 

@@ -97,8 +97,10 @@ function marksOn(tokens: LayoutToken[]): PlacedMark[] {
     return { ...token, start, end: start + token.s.length }
   })
   return scaleMarks(words.map(word => word.s).join(' ')).map(({ scale, isCaption, index, length }) => {
-    const own = words.filter(word => word.start < index + length && word.end > index)
+    const all = words.filter(word => word.start < index + length && word.end > index)
+    // The per cent of the column before: "%   ×100   ×1000".
+    const own = all[0]!.s === '%' && all[1] && all[0]!.cell !== all[1].cell ? all.slice(1) : all
     const hasOwnCell = own.every(({ cell }) => MARK_ALONE.test(cell.s))
-    return { scale, isCaption, x0: own[0]!.x0, x1: own.at(-1)!.x1, hasOwnCell }
+    return { scale, isCaption: isCaption && own === all, x0: own[0]!.x0, x1: own.at(-1)!.x1, hasOwnCell }
   })
 }

@@ -70,6 +70,10 @@ function isBetween(place: Place, columns: TableColumn[], at: number): boolean {
   return (!before || middle(place) > middle(before)) && (!after || middle(place) < middle(after))
 }
 
+/** In points, whether both are centred or begin or end together. */
+const standsRightBelow = (value: Place, column: Place): boolean =>
+  [value.x0 - column.x0, value.x1 - column.x1, middle(value) - middle(column)].some(apart => Math.abs(apart) < 3)
+
 /** How far, in points, the values of a table can stand beside their headings, and in which steps that is tried. */
 const MOST_SHIFT = 30
 const STEP = 3
@@ -80,6 +84,9 @@ const STEP = 3
  */
 export function linedUp(words: LayoutToken[], columns: TableColumn[]): LayoutToken[] {
   const values = words.filter(({ s, cell }, at) => /\d/.test(s) && words[at - 1]?.cell !== cell)
+  // Where a value stands right below nearly each heading, what meets has a column without a heading.
+  const headed = columns.filter(column => values.some(value => standsRightBelow(value, column)))
+  if (headed.length > 0.8 * columns.length) return words
   const meetings = (shift: number) => {
     const places = values.map(({ x0, x1 }) => colFor(columns, { x0: x0 + shift, x1: x1 + shift }))
     return values.length - new Set(places.filter(place => place)).size
