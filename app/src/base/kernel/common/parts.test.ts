@@ -36,7 +36,7 @@ test('rows that several people add stay, each once', () => {
   const weld: Record<string, unknown> = {}
   for (const change of [added(one), added(two), added(three, [one]), added(two)])
     for (const [place, value] of Object.entries(change)) put(weld, place, value)
-  assert.deepEqual(weld, { photos: [one, two, three] })
+  assert.deepEqual(weld, { photos: [one, three, two] })
   assert.deepEqual(withOwn({ photos: [one] }, { photos: [two] }, Object.keys(added(two))), { photos: [one, two] })
 
   const plan: Record<string, unknown> = { rows: [row('1', 'a')] }
@@ -49,6 +49,31 @@ test('rows that several people add stay, each once', () => {
   assert.equal(Object.keys(unsent).length, 2)
   setLater(unsent, { photos: [two] })
   assert.deepEqual(unsent, { photos: [two] })
+})
+
+test('a list keeps what others did to it since it was known', () => {
+  const cases: [was: unknown[], made: unknown[], now: unknown[], both: unknown[]][] = [
+    [
+      ['a', 'b'],
+      ['a', 'c'],
+      ['a', 'b', 'd'],
+      ['a', 'c', 'd'],
+    ],
+    [['a', 'b'], ['a', 'b', 'c'], ['b'], ['b', 'c']],
+    [['a', 'a'], ['a', 'b'], ['c'], ['a', 'b']],
+    [
+      [row('1', 'a'), row('2', 'b'), row('3', 'c')],
+      [row('2', 'mine'), row('3', 'c')],
+      [row('1', 'a'), row('2', 'theirs'), row('3', 'theirs')],
+      [row('2', 'mine'), row('3', 'theirs')],
+    ],
+  ]
+  for (const [was, made, now, both] of cases) {
+    const record = { list: now }
+    put(record, 'list', made, was)
+    assert.deepEqual(record.list, both)
+    assert.deepEqual(withOwn({ list: now }, { list: made }, ['list'], { list: was }), { list: both })
+  }
 })
 
 test('later changes of a record join the earlier ones', () => {

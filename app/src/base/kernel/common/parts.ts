@@ -2,6 +2,7 @@
 // different rows of one plan, or different settings of one project, keep both. So do those who each add a row, such as a
 // photo of one weld: "photos/+{…}" is the row itself.
 import { clone, isRecords, isSame } from './changes.ts'
+import { withOthers } from './rows.ts'
 
 type Values = Record<string, unknown>
 
@@ -25,9 +26,11 @@ function rowAdded(was: unknown, is: unknown): string | undefined {
   return isNamed(row) && isSame(was, is.slice(0, -1)) && !hasRow(was, row) ? `+${JSON.stringify(row)}` : undefined
 }
 
+const hasRow = (rows: readonly unknown[], row: Values): boolean => rows.some(other => isRow(other, row))
+
 /** Also when the row was changed since, if it has an id. Rows without one change as a whole list. */
-const hasRow = (rows: readonly unknown[], row: Values): boolean =>
-  rows.some(other => isSame(other, row) || (row.id !== undefined && isNamed(other) && other.id === row.id))
+const isRow = (other: unknown, row: Values): boolean =>
+  isSame(other, row) || (row.id !== undefined && isNamed(other) && other.id === row.id)
 
 export const isNamed = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -41,20 +44,38 @@ function partsOf(value: unknown): Map<string, unknown> | undefined {
 const goesOn = (was: Map<string, unknown>, is: Map<string, unknown>, isList: boolean): boolean =>
   isList ? [...was.keys()].join('/') === [...is.keys()].join('/') : [...was.keys()].every(part => is.has(part))
 
-/** Sets a field, or a part of one. A row that is gone stays so. */
-export function put(record: Values, place: string, value: unknown): void {
-  const [field, part] = split(place)
-  const whole = record[field]
-  if (part === undefined) record[field] = clone(value)
-  else if (part.startsWith('+')) addRow(record, field, JSON.parse(part.slice(1)))
-  else if (isRecords(whole)) record[field] = whole.map(row => (row.id === part ? clone(value) : row))
-  else record[field] = { ...(whole as Values), [part]: clone(value) }
+/** Of what was set, the lists as they stood before. */
+export function listsBefore(set: Values, before: Values = {}): Values {
+  const lists = Object.entries(set).filter(([, value]) => Array.isArray(value))
+  return Object.fromEntries(lists.map(([place]) => [place, valueAt(before, place) ?? []]))
 }
 
-/** Once, however often the change arrives. */
+function valueAt(record: Values, place: string): unknown {
+  const [field, part] = split(place)
+  return part === undefined ? record[field] : partsOf(record[field])?.get(part)
+}
+
+/**
+ * Sets a field, or a part of one. A row that is gone stays so, and a list keeps what others did to it since it stood as
+ * it `was`.
+ */
+export function put(record: Values, place: string, value: unknown, was?: unknown): void {
+  const [field, part] = split(place)
+  const whole = record[field]
+  if (part === undefined) record[field] = clone(ofBoth(was, value, whole))
+  else if (part.startsWith('+')) addRow(record, field, JSON.parse(part.slice(1)))
+  else if (isRecords(whole)) record[field] = whole.map(row => (row.id === part ? clone(value) : row))
+  else record[field] = { ...(whole as Values), [part]: clone(ofBoth(was, value, (whole as Values)?.[part])) }
+}
+
+const ofBoth = (was: unknown, made: unknown, now: unknown): unknown =>
+  Array.isArray(was) && Array.isArray(made) && Array.isArray(now) ? withOthers(was, made, now) : made
+
+/** Once, however often the change arrives. It comes last each time, so that all computers have one order. */
 function addRow(record: Values, field: string, row: Values): void {
   const rows = Array.isArray(record[field]) ? record[field] : []
-  if (!hasRow(rows, row)) record[field] = [...rows, row]
+  const there = rows.find(other => isRow(other, row))
+  record[field] = [...rows.filter(other => other !== there), there ?? row]
 }
 
 /** Adds what was set later. */
@@ -84,14 +105,14 @@ export const fieldOf = (place: string): string => split(place)[0]
 export const partOf = (place: string): string | undefined => split(place)[1]
 
 /** A record as a colleague left it, with what this user changed meanwhile. */
-export function withOwn(theirs: Values, mine: Values, own: Iterable<string>): Values {
+export function withOwn(theirs: Values, mine: Values, own: Iterable<string>, before: Values = {}): Values {
   const both = { ...theirs }
   for (const place of own) {
     const [field, part] = split(place)
     if (part?.startsWith('+') || (part !== undefined && partsOf(both[field])))
-      put(both, place, partsOf(mine[field])?.get(part))
+      put(both, place, valueAt(mine, place), valueAt(before, place))
     else if (mine[field] === undefined) delete both[field]
-    else both[field] = mine[field]
+    else both[field] = ofBoth(before[field] ?? [], mine[field], both[field])
   }
   return both
 }

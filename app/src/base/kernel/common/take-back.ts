@@ -2,6 +2,7 @@
 // what the operation changed goes back, and what anybody changed since stays.
 import { isSame } from './changes.ts'
 import { isNamed } from './parts.ts'
+import { byKey, keyOf } from './rows.ts'
 
 type Values = Record<string, unknown>
 
@@ -35,8 +36,3 @@ function rowsBack(was: readonly unknown[], made: readonly unknown[], now: readon
   for (const [place, row] of was.entries()) if (!after.has(keyOf(row))) rows.splice(place, 0, row)
   return rows
 }
-
-const byKey = (rows: readonly unknown[]): Map<unknown, unknown> => new Map(rows.map(row => [keyOf(row), row]))
-
-/** A row without an id is known by what it says. */
-const keyOf = (row: unknown): unknown => (isNamed(row) && row.id) || JSON.stringify(row)

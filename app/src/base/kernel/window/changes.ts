@@ -184,7 +184,7 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
       const changes = mine.get(`${key} ${id}`) ?? []
       const now = byId.get(id)
       if (!next) gone.add(id)
-      else if (now) merge(now, withOwn(next, now, changes.flatMap(ownPlaces)))
+      else if (now) merge(now, withOwn(next, now, changes.flatMap(ownPlaces), changes[0]?.before))
       else if (!changes.some(({ del }) => del)) list.push(withUnsaved(next, changes) as Rec)
     }
     state[key] = gone.size > 0 ? list.filter(({ id }) => !gone.has(id)) : list

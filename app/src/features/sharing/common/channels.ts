@@ -2,6 +2,7 @@
 
 import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
+import type { TeamPatch } from './records.ts'
 
 export interface SharingChannels {
   /** Null while this computer works on its own. */
@@ -69,10 +70,7 @@ export interface TeamData extends TeamStatus, TeamActivity {
   data: Database
 }
 
-export interface TeamChange extends Patch {
-  /** Undo or a backup brings back what was deleted. */
-  back?: true
-}
+export type TeamChange = Patch & Pick<TeamPatch, 'back' | 'was'>
 
 export interface TeamNews extends TeamStatus, TeamActivity {
   /** By list and id: the records as they are now, null where one is gone. */

@@ -36,6 +36,19 @@ test('of two changes the later one wins, however late the other arrives', () => 
   assert.deepEqual(welds(compact(structuredClone(tidied), [ann, bob], 40)), merged)
 })
 
+test('what several people do to one list at a time stays, in one order', () => {
+  const [awaited, radiograph, penetrant, visual] = ['RT', 'RT Accept', 'PT Reject', 'VT'].map(exam => ({ exam }))
+  const added = (exam: object) => ({ [`exams/+${JSON.stringify(exam)}`]: true })
+  const ann = file('ann', { t: 1, set: added(penetrant!) })
+  const cleo = file('cleo', { t: 2, set: added(visual!) })
+  // Bob enters the result that was awaited, and knows of neither.
+  const bob = file('bob', { t: 3, set: { exams: [radiograph] }, was: { exams: [awaited] } })
+  const merged = [{ id: 'w', exams: [radiograph, penetrant, visual] }]
+  const before = snapshot({ exams: [awaited] })
+  assert.deepEqual(welds(before, ann, bob, cleo), merged)
+  assert.deepEqual(welds(compact(structuredClone(before), [bob, cleo], 3), ann, bob, cleo), merged)
+})
+
 test('a deletion is final for all but who takes it back, and then the record has what others changed', () => {
   const ann = file('ann', { t: 1, del: true })
   const bob = file('bob', { t: 2, set: { notes: 'undercut' } })

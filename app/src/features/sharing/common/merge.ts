@@ -80,7 +80,7 @@ function applyValue(state: State, { id, set = {} }: TeamPatch): void {
 }
 
 function applyRecord(records: Map<string, Rec>, tombs: Record<string, Tomb>, patch: TeamPatch): void {
-  const { id, set = {}, unset = [], add, del, back, who, t } = patch
+  const { id, set = {}, was = {}, unset = [], add, del, back, who, t } = patch
   if (del) {
     // Nobody takes back what was cut off the audit trail.
     tombs[id] = patch.c === 'auditLog' ? { t } : { t, record: records.get(id) ?? tombs[id]?.record }
@@ -98,7 +98,7 @@ function applyRecord(records: Map<string, Rec>, tombs: Record<string, Tomb>, pat
   const record = ((gone ? gone.record : records.get(id)) ?? { id }) as Rec
   if (gone) gone.record = record
   else records.set(id, record)
-  for (const place in set) put(record, place, set[place])
+  for (const place in set) put(record, place, set[place], was[place])
   for (const field of unset) delete record[field]
   if (who) Object.assign(record, { _by: who, _at: t })
 }

@@ -48,6 +48,8 @@ export interface TeamPatch extends Patch {
   who: string
   /** Undo or a backup brings back what was deleted. */
   back?: true
+  /** Lists that are set, as the author knew them: what others change in them meanwhile stays. */
+  was?: Record<string, unknown>
 }
 
 /** The shared state up to some time; everything later stands in the change files. */

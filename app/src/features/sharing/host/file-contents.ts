@@ -66,7 +66,7 @@ export const LATEST = Date.UTC(2200, 0)
 const DEEPEST = 100
 
 export function isChange(change: unknown): change is TeamPatch {
-  const { c, id, t, seq = 0, by, who = '', set = {}, unset = [] } = Object(change) as Partial<TeamPatch>
+  const { c, id, t, seq = 0, by, who = '', set = {}, was = {}, unset = [] } = Object(change) as Partial<TeamPatch>
   return (
     [c, id, by].every(isName) &&
     Number.isSafeInteger(t) &&
@@ -74,6 +74,8 @@ export function isChange(change: unknown): change is TeamPatch {
     Number.isSafeInteger(seq) &&
     typeof who === 'string' &&
     isNamed(set) &&
+    isNamed(was) &&
+    isFlat(was) &&
     Object.entries(set).every(([place, value]) => canSet(place, value, id)) &&
     Array.isArray(unset) &&
     unset.every(field => isName(field) && field !== 'id')

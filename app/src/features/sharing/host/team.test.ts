@@ -32,7 +32,9 @@ test('members who edit, crash, leave and lose their folder show the same in the 
           member.team.save([{ c: 'welds', id: `w${step}`, set: { a: value }, add: true }])
           latest.set(`w${step}`, value)
         } else if (roll < 0.6 && known) {
-          member.team.save([{ c: 'welds', id: known.id, set: { b: value } }])
+          const was = (known.list ?? []) as string[]
+          const list = [...was.filter(() => random() < 0.8), value]
+          member.team.save([{ c: 'welds', id: known.id, set: { b: value, list }, was: { list: was } }])
         } else if (roll < 0.65 && known) {
           member.team.save([{ c: 'welds', id: known.id, del: true }])
           gone.add(known.id)

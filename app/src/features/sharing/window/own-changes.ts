@@ -1,6 +1,6 @@
 // What this user changed, as the team gets it: of a record that colleagues work on, too, only the own parts.
 import { isSame } from '../../../base/kernel/common/changes.ts'
-import { partsThatDiffer, setLater, unset } from '../../../base/kernel/common/parts.ts'
+import { listsBefore, partsThatDiffer, setLater, unset } from '../../../base/kernel/common/parts.ts'
 import type { Change } from '../../../base/kernel/window/changes.ts'
 import type { TeamChange } from '../common/channels.ts'
 
@@ -8,6 +8,8 @@ import type { TeamChange } from '../common/channels.ts'
 export function asOne(changes: readonly Change[]): TeamChange[] {
   const merged: TeamChange[] = []
   const last = new Map<string, TeamChange>()
+  /** How each record was before it was changed. */
+  const known = new Map<TeamChange, Change['before']>()
   for (const { c, id, set = {}, unset: gone = [], add, del, back, before } of changes) {
     const place = `${c} ${id}`
     // Colleagues may have changed other parts between two of these changes: each knows its own alone.
@@ -28,6 +30,11 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
     if (back) change.back = back
     merged.push(change)
     last.set(place, change)
+    if (!add && !del && c !== '$') known.set(change, before)
+  }
+  for (const [change, before] of known) {
+    const lists = listsBefore(change.set ?? {}, before)
+    if (Object.keys(lists).length > 0) change.was = lists
   }
   return merged
 }
