@@ -78,11 +78,15 @@ const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.
 
 /** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
 function isAbout(req: SpecRequirement, { cues, phase }: Activity): boolean {
-  const { text, title = '', ofOtherTrade } = req
+  const { text, title = '', section, ofOtherTrade } = req
   // What an appendix on painting says of repairs is about the paint.
   if (ofOtherTrade && phase !== 'Coatings') return false
-  const isByTitle = !/notice|notif/i.test(text) && !/records|report/i.test(title)
-  return cues.test(text) || (isByTitle && cues.test(title) && !TEMPLATE.some(other => other.cues.test(text)))
+  // "PWHT charts shall be reviewed by the Owner. This is a hold point."
+  const whole = /^(?:It|They|These|This)\b/.test(text) ? req.para : text
+  const isByTitle = !/notice|notif/i.test(text) && !/record|report|document/i.test(title || section)
+  return (
+    cues.test(whole) || (isByTitle && cues.test(title || section) && !TEMPLATE.some(other => other.cues.test(text)))
+  )
 }
 
 /** "It shall contain: …" is about what its paragraph named before. */
@@ -95,7 +99,7 @@ function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
 /** What the specification's own words ask for. "Approved procedures" are no approval that is still to come. */
 function clientPoint({ client, phase, cues }: Activity, text: string): Point {
   // "Pre-production meeting (W), hydrotest (H)"
-  const own = new RegExp(`(?:${cues.source})[^,;(]{0,40}\\(([HW])\\)`, 'i').exec(text)?.[1]
+  const own = new RegExp(`(?:${cues.source})[^,;(]{0,40}\\(([HWRS])\\)`, 'i').exec(text)?.[1]
   if (own) return own.toUpperCase() as Point
   if (WITNESS_POINT.test(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =

@@ -119,6 +119,12 @@ test('words that mean something else call for no activity and no hold point', ()
       'prog',
       { specRef: '5.1' },
     ],
+    ['5.1 PWHT charts shall be reviewed by the Owner. This is a hold point.', 'pwht', { client: 'H' }],
+    [
+      '5.1 The contractor plans these inspections:\n- Fit-up of tie-ins (W)\n- Pressure test (H)',
+      'fitup',
+      { client: 'W' },
+    ],
     ['5.1 The ITP shall list hold, witness and review points.', 'qp', { client: 'H' }],
     [
       '6.2 Butt welds of flammable gas lines shall receive 100% RT.',

@@ -95,6 +95,7 @@ test('headings, clauses, lists and running text are told apart', () => {
       '1 Scope\n1.1 Weld well.\n2 Weld repair\nCracks shall be removed.\n5 Test\n5.1 Welds shall pass.',
       ['1.1 Weld well.', '2 Cracks shall be removed.', '5.1 Welds shall pass.'],
     ],
+    ['Section 4 – Weld Tests\nWelds shall pass.', ['4 Welds shall pass.']],
     // A title block is no table of requirements.
     ['Title   Welding and NDE\nRevision   2\n1 Weld Tests\nWelds shall be clean.', ['1 Welds shall be clean.']],
     // What follows the last clause does not belong to it.
@@ -333,6 +334,10 @@ test('the extent of examination: each percentage of welds with its own method, j
     ],
     ['Pipe Spec   Girth welds RT %\n1CS1   5\n3SS7   100', ['5% RT butt 1CS1', '100% RT butt 3SS7']],
     ['Toxic service: 10% PT of socket welds, air service: 100% visual, no radiography.', ['10% PT socket']],
+    ['Grade   Butt joint RT (%)\nI   100\nII   ≥20', ['100% RT butt', '20% RT butt']],
+    ['Trade   Test   Extent\nStructural steel   UT   25%\nPiping   RT of butt welds   10%', ['10% RT butt']],
+    // The other language stands beside it.
+    ['Ensayar con líquidos penetrantes 10% de las soldaduras.\nExamine 10% of welds by PT.', ['10% PT']],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
     ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],
@@ -465,7 +470,6 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(notices('The Company shall be informed 3 days prior to each hydrotest.'), [
     [3, 'days', 'Pressure tests'],
   ])
-  assert.deepEqual(notices('Company shall be told of hold points 5 days and of witness points 3 days in advance.'), [])
   const byPoint = parseSpec('Notify of hold points 5 days, of witness points 3 days in advance.').values.notices
   assert.deepEqual(
     byPoint.map(({ value, point }) => [value, point]),
@@ -478,6 +482,7 @@ test('the other values that a project can be set up to', () => {
     parseSpec('5 Testing\nThe Engineer shall have 2 days notice of tests.').values.notices[0]?.for,
     'Pressure tests',
   )
+  assert.deepEqual(notices('Our engineer must be told 24 h before each hydrotest.'), [[24, 'hours', 'Pressure tests']])
   const invited = 'Invite the Owner to hold points 5 working days and to witness points 3 working days in advance.'
   assert.deepEqual(notices(invited)[0], [5, 'working days', 'Hold and witness points'])
   assert.deepEqual(notices('Notices\nEvent   Advance notice\nHydrotest   72 hours'), [[72, 'hours', 'Pressure tests']])

@@ -53,7 +53,11 @@ export function readSections(blocks: readonly Block[], document: string): ReadSe
       for (const subject of subjects) cats.add(subject)
       const id = `r${passages.length + 1}`
       const of = { para: paragraph.text, section: `${num} ${title}`.trim(), title: paragraph.title }
-      const elsewhere = isOfOtherTrade([title, paragraph.title], document) && { ofOtherTrade: true as const }
+      // "Structural steel | UT | 25%" beside "Piping | RT | 10%"
+      const [trade] = paragraph.row?.columns ?? []
+      const elsewhere = isOfOtherTrade([title, paragraph.title, trade?.value ?? ''], document) && {
+        ofOtherTrade: true as const,
+      }
       passages.push({ paragraph, words, req: { id, ...source, ...of, cat, cats: subjects, ...elsewhere } })
     }
     const quality = cats.size > 0 && paragraphs.length > 0
@@ -132,11 +136,15 @@ const isStatement = (sentence: string): boolean =>
     sentence,
   ) && catsOf(sentence).length > 0
 
+/** "Fit-up of tie-ins (W)" */
+const POINT_IN_BRACKETS = /\((?:[HWRS]|HP|WP)\)$/
+
 /** "Dye check of all sockets", "Hydrotest at 1.5 x design pressure": lists of such entries need no verb. */
 const isShortEntry = (item: string): boolean =>
-  /\d/.test(item) &&
-  (!isStandard(item) || item.endsWith('.')) &&
-  (catsOf(item).length > 0 || faintCategory(item) !== undefined)
+  POINT_IN_BRACKETS.test(item) ||
+  (/\d/.test(item) &&
+    (!isStandard(item) || item.endsWith('.')) &&
+    (catsOf(item).length > 0 || faintCategory(item) !== undefined))
 
 /**
  * "The following shall be submitted:" is nothing without what follows. When an item asks by itself, or sets a

@@ -55,6 +55,8 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
 /** The kind that the first title names; nothing when the top holds no title that is known. */
 export function titleKind(top: string[]): DocumentKind | '' | undefined {
   for (const [at, line] of top.entries()) {
+    // "1.2 The contractor sends the WPS list"
+    if (/^\s*\d{1,2}\.\d{1,2}\s+\S+(?:\s\S+){3}/.test(line)) continue
     const title = cellsOf(line).find(cell => cell.length <= 90) ?? ''
     // A title in large letters takes two lines.
     const next = top[at + 1]?.trim() ?? ''

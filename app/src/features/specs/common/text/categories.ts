@@ -31,7 +31,7 @@ const CATEGORIES = [
   [
     'Nonconformance',
     'nonconformance',
-    /non-?conformances?|non-?conforming|NCRs?|disposition|deviations?|repair rate|corrective action/,
+    /non-?conformances?|non-?conformit(?:y|ies)|non-?conforming|NCRs?|disposition|deviations?|repair rate|corrective action/,
   ],
   [
     'Inspection & ITP',
@@ -71,7 +71,10 @@ const FAINT_CUES: readonly [CategoryName, RegExp][] = [
   ['Nonconformance', /(?<!\w)(?:repair|reject)/i],
   ['Materials', /(?<!\w)(?:ASTM|materials?)(?!\w)/i],
   ['Welding', /(?<!\w)(?:joints?|root|tack|bevel|fit-?up|interpass|undercut|porosity|slag)(?!\w)/i],
-  ['Documentation & records', /(?<!\w)(?:reports|certificates?|data books|dossiers|as-built)(?!\w)/i],
+  [
+    'Documentation & records',
+    /(?<!\w)(?:reports|certificates?|data books|dossiers|completion documents|as-built)(?!\w)/i,
+  ],
 ]
 
 /** All subjects that a text names, the most specific first. */

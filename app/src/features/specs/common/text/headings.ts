@@ -6,9 +6,9 @@ export interface Heading {
   title: string
 }
 
-/** "5 WELDING", "5.0 Welding", "SECTION 5 - WELDING", "PART 3 – EXECUTION", "1.05.00 WELDING", not "5.1 Welding". */
+/** "5 WELDING", "5.0 Welding", "Section 5 – Welding", "PART 3 – EXECUTION", "1.05.00 WELDING", not "5.1 Welding". */
 const HEADING =
-  /^(?:(?:SECTION|PART|ARTICLE|CHAPTER)\s+)?(\d{1,2}(?:(?:\.\d\d)*\.00)?)(?:\.0)?\.?\s?[-–—:]?\s+([A-Z][\w ,&/'’()–-]{2,80})$/
+  /^(?:(?:SECTION|PART|ARTICLE|CHAPTER)\s+|(?:Section|Part|Chapter)\s+(?=\d{1,2}\s?[-–—:]\s))?(\d{1,2}(?:(?:\.\d\d)*\.00)?)(?:\.0)?\.?\s?[-–—:]?\s+([A-Z][\w ,&/'’()–-]{2,80})$/
 
 const SMALL_WORD = /^(?:and|of|the|for|to|in|on|or|by|with|a)$/
 

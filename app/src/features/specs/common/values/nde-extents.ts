@@ -7,10 +7,14 @@ import { extentsOfRow, type Scope } from './table-extents.ts'
 
 export function extentsOf(passage: Passage): NdeExtent[] {
   const { row } = passage.paragraph
+  if (OTHER_LANGUAGE.test(passage.words)) return []
   return row
     ? extentsOfRow(row.columns).flatMap(({ percentage, scope }) => extents(passage, percentage, scope))
     : extentsOfSentence(passage)
 }
+
+/** Beside it stands the English text. */
+const OTHER_LANGUAGE = /\b(?:de (?:las?|los|la)|del|des soudures|della|delle|der|und)\b/
 
 /** What the words of a percentage do not say, the sentence says before the first one, or the lead of its list. */
 function extentsOfSentence(passage: Passage): NdeExtent[] {

@@ -4,7 +4,7 @@ import type { Passage } from '../requirements.ts'
 import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
 import { plainNumbers } from './numbers.ts'
 
-const UNIT = '((?:working |business |calendar )?days?|hours?|weeks?)'
+const UNIT = '((?:working |business |calendar )?days?|hours?|hrs?\\b|h\\b|weeks?)'
 const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand)'
 /** "48 hours' advance notice"; only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
@@ -21,7 +21,8 @@ const TOLD_BEFORE = [
   ),
 ]
 
-const IS_ON_NOTICE = /notice|notif|\b(?:inform|advis|invit|intimat)(?:e|ed)?\b|\b(?:RFI|requests? for inspection)\b/i
+const IS_ON_NOTICE =
+  /notice|notif|\b(?:inform|advis|invit|intimat|announc)(?:e|ed)?\b|\b(?:be|is|are) told\b|\b(?:RFI|requests? for inspection)\b/i
 
 interface Written {
   value: string
@@ -56,7 +57,12 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
     return {
       ...(point && { point }),
       value: Number(value) * (inWeeks ? 7 : 1),
-      unit: inWeeks ? 'days' : unit.toLowerCase().replace(/([yr])$/, '$1s'),
+      unit: inWeeks
+        ? 'days'
+        : unit
+            .toLowerCase()
+            .replace(/^h(?:rs?)?$/, 'hours')
+            .replace(/([yr])$/, '$1s'),
       for: purposeOf(IS_ON_NOTICE.test(text) ? inContext(words, req) : words),
       clause,
       page,
@@ -70,10 +76,10 @@ const POINT_OR_TEST = /hold|witness|[HW][ -]points?\b|(?:pressure|leak) test|hyd
 /** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
 function inContext(words: string, { text, para, title = '', section }: SpecRequirement): string {
   if (POINT_OR_TEST.test(words)) return words
-  if (!/test/i.test(text)) return para
-  if (words !== text || !/\b(?:tests?|testing)\b(?! (?:pieces?|coupons?|plates?))/i.test(text)) return words
-  const isPressureTest = [title, section].some(heading => /^(?:[\d.]+ )?test(?:s|ing)?$/i.test(heading))
-  return `${para} ${title} ${section}${isPressureTest ? ' pressure test' : ''}`
+  if (words !== text || /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i.test(text)) return words
+  if (POINT_OR_TEST.test(para)) return para
+  const isPressureTest = [title, section].some(heading => /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading))
+  return `${title} ${section}${isPressureTest ? ' pressure test' : ''}`
 }
 
 const purposeOf = (text: string): SpecNotice['for'] =>

@@ -20,7 +20,7 @@ const RULES: readonly Rule[] = [
     at: 'continuity',
     forms: [
       [
-        /continuity|ha(?:s|ve) not (?:welded|used)|do(?:es)? not weld\b|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
+        /continuity|ha(?:s|ve) not (?:welded|used)|do(?:es)? not weld\b|stop(?:s|ped)? welding|may not weld\b.*unless within|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
         /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
       ],
     ],
@@ -96,7 +96,7 @@ const RULES: readonly Rule[] = [
         /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|hold(?:ing)? time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
       ],
       [
-        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
+        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|test(?:ed)? (?:to|at)\b))/i,
         /(?:\bfor|\bhold|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
       [/hydro|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
@@ -115,7 +115,7 @@ const RULES: readonly Rule[] = [
     forms: [
       [/calibrated/i, /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i],
       [
-        /^(?=.*\b(?:gauges?|measuring)\b).*calibrat/i,
+        /^(?=.*\b(?:gauges?|recorders?|measuring)\b).*calibrat/i,
         /(?:every|calibrated (?:less than|at most)|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
       ],
     ],

@@ -23,7 +23,7 @@ const namesClass = ({ heading, value }: Column): boolean =>
 export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; scope: Scope }[] {
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
-    (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && meansPercent(heading)))
+    (percentages(value).length > 0 || (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
   const others = row.filter(
     column => !isExtent(column) && !NOTHING.test(column.value) && !NO_LIMIT.test(column.heading),
   )

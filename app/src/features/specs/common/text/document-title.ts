@@ -1,0 +1,98 @@
+// The title of a specification: what it is about, without its number, its owner and its day.
+import { dateLike } from '../../../../papers/readers/dates.ts'
+import { clauseOf, itemOf } from './clause-numbers.ts'
+import { asksInWords } from './cues.ts'
+import { firstOf } from './document-number.ts'
+import { revisionIn } from './document-revision.ts'
+import { isHeading } from './headings.ts'
+import { CONTENTS, type PageLine } from './pages.ts'
+
+/** Labels, and who issued the document. */
+const NO_TITLE =
+  /^(?:(?:[Ii]ssued|[Aa]pproved|ISSUED|APPROVED) (?:for|FOR)\b|[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
+const KIND = /specification|procedure|requirements|standard\b/i
+/** It says what kind of document this is, and not what about. */
+const KIND_ALONE =
+  /^(?:construction|project|engineering|technical|general|works|company) (?:specification|standard|requirements?|practice)(?: [A-Z]+-\d[\w-]*)?$/i
+const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
+
+const isTitle = (line: string): boolean =>
+  /^[A-Z“"(\d].{11,120}(?<![.,;:])$/.test(line) &&
+  /[a-z]{4}/i.test(line) &&
+  !NO_TITLE.test(line) &&
+  !KIND_ALONE.test(line) &&
+  !isHeading(line) &&
+  !clauseOf(line) &&
+  !itemOf(line) &&
+  !asksInWords(line) &&
+  !CONTENTS.test(line)
+
+export function titleOf(top: readonly PageLine[], docNo: string): string {
+  const labelled = firstOf(
+    top.map(line => line.cells.join('\t')),
+    /\btitle\s*:?[\s\t]+([^\t]{8,})/i,
+  )
+  if (labelled) return labelled
+
+  const beside = docNo
+    ? top.filter(line => line.text.includes(docNo)).flatMap(({ cells }) => besideNumber(cells, docNo))
+    : []
+  const text = top.findIndex(
+    ({ text }) => !CONTENTS.test(text) && (clauseOf(text) || /^\d{1,2}$|^\d{1,2}\.?\s[A-Z]/.test(text)),
+  )
+  const lines = top
+    .slice(0, text < 0 ? undefined : text)
+    .flatMap(line => line.cells)
+    .map(cell => withoutNumber(cell, docNo))
+  const candidates = lines.filter(isTitle)
+  const chosen =
+    beside.find(line => isTitle(line) && TOPIC.test(line)) ||
+    candidates.find(line => KIND.test(line) && TOPIC.test(line)) ||
+    candidates.find(line => TOPIC.test(line)) ||
+    runningThrough(top).find(line => isTitle(line) && TOPIC.test(line)) ||
+    beside.find(isTitle) ||
+    candidates.find(line => KIND.test(line)) ||
+    candidates[0]
+  if (!chosen) return ''
+  // The header has the company's name before it.
+  const alone = candidates.find(
+    line => line !== chosen && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
+  )
+  if (alone) return alone
+  const next = lines.includes(chosen) ? (lines[lines.indexOf(chosen) + 1] ?? '') : ''
+  const isOwnLine = top.some(({ cells }) => cells.length === 1 && cells[0] === next)
+  return withoutRevision(isOwnLine && goesOn(chosen, next) ? `${chosen} ${next}` : chosen)
+}
+
+/** In large letters a title takes two lines. */
+const goesOn = (title: string, next: string): boolean =>
+  next.length < 30 &&
+  !/\b(?:19|20)\d\d\b|^(?:scope|purpose|general|introduction|summary)$/i.test(next) &&
+  isTitle(`${title} ${next}`) &&
+  !isHeading(next) &&
+  !NO_TITLE.test(next) &&
+  (TOPIC.test(next) || !KIND.test(next))
+
+/** "Specification MW-S-318 Welded Steel Pipework", "PIPING – GS-PVV-0611" */
+function withoutNumber(cell: string, docNo: string): string {
+  if (!docNo || !cell.includes(docNo)) return cell
+  const [before = '', after = ''] = cell.split(docNo).map(part => part.replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
+  return after && /^(?:\w+ )?(?:specification|standard|practice|guideline|section)$/i.test(before)
+    ? after
+    : `${before} ${after}`.trim()
+}
+
+/** Headers and footers come again on the second page. */
+const runningThrough = (top: readonly PageLine[]): string[] =>
+  top.flatMap(line => line.cells).filter((cell, at, all) => all.indexOf(cell) < at)
+
+/** The other cells of its line, or the text around it. */
+const besideNumber = (cells: readonly string[], docNo: string): string[] =>
+  cells.length > 1 ? cells.filter(cell => !cell.includes(docNo)) : cells.map(cell => withoutNumber(cell, docNo))
+
+function withoutRevision(written: string): string {
+  const day = dateLike(written)
+  const title = day && written.endsWith(day) ? written.slice(0, -day.length).trim() : written
+  const label = /\s(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)
+  return (label && revisionIn(label[0]) ? title.slice(0, label.index) : title).trim()
+}
