@@ -104,7 +104,7 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
   const heat = await app.page.$eval('#review [data-k="heat1"]', field => (field as HTMLSelectElement).value)
   assert.equal(heat, '', 'matched as the last time')
   await app.press('Control', 'Enter')
-  assert.equal(await app.said(), 'Weld log: 0 added, 3 updated · nothing changed')
+  assert.equal(await app.said(), 'Weld log: 0 added, 3 already there · nothing changed')
   assert.deepEqual((await app.saved()).welds, welds)
 })
 
@@ -161,7 +161,7 @@ test('the weld log that the app exports comes back without a change', async () =
   await drop(app, { 'log.xlsx': readFileSync(join(app.folder, 'log.xlsx')) })
   await app.page.waitForSelector('#review')
   await app.act('review-save')
-  assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated · nothing changed`)
+  assert.equal(await app.said(), `Weld log: 0 added, ${before.length} already there · nothing changed`)
   assert.deepEqual((await app.saved()).welds, before)
 
   // Into another project, too, but for what the workbook has no column for.

@@ -254,7 +254,7 @@ async function store(item: Import): Promise<void> {
   if (!make) return
   if (count === 0) {
     go(kind.screen)
-    return toast(`${said} · nothing changed`)
+    return toast(`${said.replace(/(\d) updated/, '$1 already there')} · nothing changed`)
   }
   takeUndo(`Import of ${document.file}`)
   make()

@@ -15,8 +15,10 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   const rfi = paper('letter/rfi-form.txt')
   const letter =
     'Redwood Refining\n\n30 July 2026\n\nSubject: Your RFI-014\n\nDear Sir,\n\nwe confirm 5 m.\n\nYours faithfully,\nJane Roe'
-  await drop(app, { 'a letter.txt': letter, 'rfi.txt': rfi })
-  await app.hears('2 emails added to their threads')
+  // The RFI comes a second time with its answer.
+  const asked = rfi.slice(0, rfi.indexOf('5 m. Drawing'))
+  await drop(app, { 'a letter.txt': letter, 'asked.txt': asked, 'rfi.txt': rfi })
+  await app.hears('3 emails added to their threads')
   await drop(app, { 'again.txt': rfi })
   await app.hears('1 email already loaded')
   const { client, mail } = await app.saved()
@@ -28,6 +30,7 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
     mail.map(({ recKey, subject }) => [recKey, subject]),
     [
       [`client:${client[0]!.id}`, 'RE: support spacing on line 4"-P-2107-A1A [RFI-014]'],
+      [`client:${client[0]!.id}`, 'Answered: RE: support spacing on line 4"-P-2107-A1A [RFI-014]'],
       [`client:${client[0]!.id}`, 'Your RFI-014'],
     ],
   )

@@ -5,6 +5,7 @@ import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
+import { commit } from '../../../base/kernel/window/screen.ts'
 import { type LetterReading, parseLetter } from '../../../papers/readers/correspondence/letter.ts'
 import type { ReadDocument } from '../../../papers/readers/document.ts'
 import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
@@ -37,14 +38,32 @@ function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
       return { document, letter: parseLetter(text, { knownWelds, layout, isDayFirst }) }
     })
     .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
-  for (const { letter } of letters) if (isNewForm(letter) && mayWrite('client')) db.client.push(itemOf(letter))
-  return letters.map(({ document, letter }) => asMail(letter, document))
+  const changed: ClientItemRecord[] = []
+  const mails = letters.map(({ document, letter }) => {
+    const mail = asMail(letter, document)
+    const taken = mayWrite('client') ? takeForm(letter) : undefined
+    if (!taken) return mail
+    changed.push(taken.item)
+    // Else it would count as the same message as the question.
+    return taken.isAnswer ? { ...mail, subject: `Answered: ${mail.subject}` } : mail
+  })
+  if (changed.length > 0) commit(...changed)
+  return mails
 }
 
-const isNewForm = ({ kind, ref }: LetterReading): boolean =>
-  (kind === 'RFI' || kind === 'TQ') &&
-  ref !== '' &&
-  !mine('client').some(item => item.ref.toLowerCase() === ref.toLowerCase())
+/** Opens an item for a new number; a copy that comes back with its answer settles the item that waits for it. */
+function takeForm(letter: LetterReading): { item: ClientItemRecord; isAnswer: boolean } | undefined {
+  const { kind, ref, response, responded } = letter
+  if ((kind !== 'RFI' && kind !== 'TQ') || !ref) return undefined
+  const known = mine('client').find(item => item.ref.toLowerCase() === ref.toLowerCase())
+  if (!known) {
+    const item = itemOf(letter)
+    db.client.push(item)
+    return { item, isAnswer: false }
+  }
+  if (!response || known.response || known.status !== 'Open') return undefined
+  return { item: Object.assign(known, { response, responded, status: 'Closed' }), isAnswer: true }
+}
 
 function itemOf(letter: LetterReading): ClientItemRecord {
   const { ref, subject, question, response, responded, body, from, replyBy, welds = [] } = letter

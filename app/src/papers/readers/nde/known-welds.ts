@@ -33,6 +33,20 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
   const drawings = new Set(entries.map(({ drawing }) => drawing).filter(Boolean))
 
+  const sheets = new Set(entries.map(({ drawing, sheet }) => `${drawing}-${sheet}`))
+
+  /** "1001-P-204 Sht 2" is "1001-P-204-2" in other logs, and the other way round. */
+  function placeOf(onDrawing = ''): [drawing: string, sheet?: string] {
+    const whole = drawingKey(onDrawing)
+    if (drawings.has(whole)) return [whole]
+    const [drawing, sheet = ''] = withoutSheet(onDrawing)
+    const joined = [1, 2, 3].map(digits => `${drawing}-${sheet.padStart(digits, '0')}`)
+    const named = sheet && !drawings.has(drawing) && joined.find(name => drawings.has(name))
+    if (named) return [named]
+    const [, base = '', last = ''] = /^(.+)-0*(\d{1,3})$/.exec(whole) ?? []
+    return sheets.has(`${base}-${last}`) ? [base, last] : [drawing, sheet]
+  }
+
   const find: WeldFinder = (token, onDrawing) => {
     const key = weldKey(withoutRepair(token))
     if (!key) return undefined
@@ -42,7 +56,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       byKey.get(key) ??
       (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : byKey.get(weldNumber(key))) ??
       []
-    const [wanted, onSheet] = drawings.has(drawingKey(onDrawing)) ? [drawingKey(onDrawing)] : withoutSheet(onDrawing)
+    const [wanted, onSheet] = placeOf(onDrawing)
     const exact = numbered.filter(({ drawing }) => drawing === wanted)
     // The project knows the report's drawing, so a weld that the log has on another drawing is another weld.
     const others = drawings.has(wanted) ? numbered.filter(({ drawing }) => !drawing) : numbered
