@@ -85,6 +85,8 @@ function inPlainWords(text: string): string {
       .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
       .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')
       .replace(/\bnominal\b/gi, 'NPS')
+      // '24" dia. and over'
+      .replace(/\bdia(?:m(?:eters?)?)?\b\.?/gi, ' ')
       // German records: from, up to, all.
       .replace(/\bab\b/gi, ' min ')
       .replace(/\bbis\b/gi, 'up to')

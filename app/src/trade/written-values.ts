@@ -13,8 +13,10 @@ export function tempF(text: unknown): string {
   const written = String(text ?? '')
   if (/^\D*\b(?:per|see|table|note|fig)\b/i.test(written)) return ''
   const found = DEGREES.exec(written)
-  if (!found || NO_TEMPERATURE.test(written.slice(found.index + found[0].length))) return ''
-  const [, degrees, unit, celsius] = found
+  if (!found) return ''
+  const [, degrees, unit, celsius, fahrenheit] = found
+  const isBare = !unit && !celsius && !fahrenheit
+  if (isBare && NO_TEMPERATURE.test(written.slice(found.index + found[0].length))) return ''
   const isCelsius = celsius !== undefined || unit?.toUpperCase() === 'C'
   return String(isCelsius ? Math.round((Number(degrees) * 9) / 5 + 32) : Number(degrees))
 }

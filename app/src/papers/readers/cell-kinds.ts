@@ -18,7 +18,16 @@ export function labelish(text: string): boolean {
   const label = fold(text)
   const isCode = /^[A-Z]{0,4}[-#]?\d{2,}[A-Z]?$/.test(label)
   const isPair = /: ?\S/.test(label)
-  return label.length <= 32 && /[a-z]/i.test(label) && !/^\d/.test(label) && !isCode && !isPair && !isDate(label)
+  // "1st six months"
+  const isCounted = /^\d{1,2}(?:st|nd|rd|th) [a-z]/i.test(label)
+  return (
+    label.length <= 32 &&
+    /[a-z]/i.test(label) &&
+    (isCounted || !/^\d/.test(label)) &&
+    !isCode &&
+    !isPair &&
+    !isDate(label)
+  )
 }
 
 /** The line of units that many headers end with. */

@@ -3,12 +3,12 @@ import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/reade
 import type { ReadDocument } from '../../../papers/readers/document.ts'
 
 /** Papers that come together are mostly of one office: how it writes days, and which of them could be others. */
-export function dayOrder(documents: readonly ReadDocument[]) {
+export function dayOrder(documents: readonly Pick<ReadDocument, 'text'>[]) {
   const texts = documents.map(({ text }) => text ?? '')
   const isTold = tellDayOrder(texts)
   return {
     isDayFirst: daysComeFirst(texts, daysComeFirstHere()),
-    doubts: <Key extends string>({ text }: ReadDocument, days: Record<Key, Day>): Map<string, string> => {
+    doubts: <Key extends string>({ text }: Pick<ReadDocument, 'text'>, days: Record<Key, Day>): Map<string, string> => {
       const isOpen = (day: Day) => !isTold && !tellDayOrder([text ?? '']) && couldBeOther(text ?? '', day)
       const open = Object.entries<Day>(days).filter(([, day]) => day && isOpen(day))
       return new Map(open.map(([key]) => [key, 'day or month first?']))

@@ -1,12 +1,10 @@
 // Welders' tests on forms, checked before they join the welder register: a row for each process.
-import type { Day } from '../../../base/kernel/common/records.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { commit, go } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
-import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/readers/date-order.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { isMetric } from '../../../papers/readers/forms/lines.ts'
 import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../../papers/readers/forms/wpq.ts'
@@ -17,7 +15,7 @@ import { processesInField } from '../../../trade/processes.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
-import { daysComeFirstHere } from './day-order.ts'
+import { dayOrder, daysComeFirstHere } from './day-order.ts'
 import { eachForm } from './each-form.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
@@ -52,8 +50,7 @@ const newTestRow = (): TestRow => ({
 })
 
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
-  const texts = documents.map(document => asPages(document).text ?? '')
-  const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
+  const { isDayFirst, doubts } = dayOrder(documents.map(asPages))
   const items = await eachForm(documents, 'wpq', (document, { text, page }): TestItem => {
     const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals, failure } = parseWPQ(text, isDayFirst)
     const stamp = document.ocr ? knownNames(db.welders.map(welder => welder.stamp))(read) : read
@@ -65,7 +62,8 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
       failure,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
       missing: missingIn(found),
-      doubts: new Map(isDoubtful(text, qualDate, texts) ? [['qualDate', 'day or month first?']] : []),
+      // Where the units of the form and the region of this computer agree, they tell.
+      doubts: isMetric(text) === daysComeFirstHere() ? new Map() : doubts({ text }, { qualDate }),
       rows: rows.length > 0 ? rows : [newTestRow()],
     }
   })
@@ -82,10 +80,6 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
     },
   })
 }
-
-/** The region of this computer and the units of the form tell two things of 05/03/2026, and no other date tells more. */
-const isDoubtful = (text: string, day: Day, texts: readonly string[]): boolean =>
-  isMetric(text) !== daysComeFirstHere() && couldBeOther(text, day) && !tellDayOrder([text]) && !tellDayOrder(texts)
 
 const TEST_COLUMNS: RowColumn<TestRow>[] = (
   [

@@ -79,3 +79,15 @@ test('a grid of months gets the year of its title; other dated tables are passed
   assert.deepEqual(byProcess!.aoa.at(-1), ['K208', '', '01/05/2026'])
   assert.deepEqual(read('Report    Date          Result\nRT-12     03/02/2026    Accept'), [])
 })
+
+test('a card counts six months from the day of the test, in rows or across', () => {
+  const [rows] = read(`Welder: Marcus Teel   Stamp: GB-44
+Period            Process: GTAW   Process: SMAW   Verified by
+1st six months    06/20/2022      07/08/2022      R. Haas
+2nd six months    12/02/2022                      R. Haas`)
+  assert.deepEqual(rows!.aoa[0], ['Period', 'GTAW', 'SMAW', 'Verified by', 'Stamp', 'Welder name'])
+  const [across] = read(`Welder: Marcus Teel   Stamp: GB-44
+Process   Qualified    1st six months   2nd six months
+GTAW      03/03/2022   08/14/2022       01/22/2023`)
+  assert.deepEqual(across!.aoa[1], ['GTAW', '03/03/2022', '08/14/2022', '01/22/2023', 'GB-44', 'Marcus Teel'])
+})

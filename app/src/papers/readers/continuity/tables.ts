@@ -1,9 +1,10 @@
 // Finds the continuity tables of printed welder logs and cards, and hands them on as sheets for the import.
 // A card names its welder above the table: the sheet gets the name and stamp as columns.
+import { normProcesses } from '../../../trade/processes.ts'
 import { isDate } from '../cell-kinds.ts'
-import type { LayoutLine, PageLayout } from '../document.ts'
+import type { LayoutCell, LayoutLine, PageLayout } from '../document.ts'
 import { labelled, PERSON } from '../labelled-values.ts'
-import { type LayoutTable, tables } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
 import { wideColumns } from '../sheets/continuity-columns.ts'
 
 /** A sheet that the continuity import reads like one of a workbook. */
@@ -29,7 +30,10 @@ export function continuityTables(layout?: PageLayout | null, text?: string | nul
     })
 }
 
-const isMonthGrid = ({ headers }: LayoutTable) => wideColumns(headers).months.length >= 3
+const isMonthGrid = ({ headers }: LayoutTable) => {
+  const { months } = wideColumns(headers)
+  return months.length >= 3 || months.some(({ isPeriod }) => isPeriod)
+}
 
 const isDated = ({ headers }: LayoutTable) => headers.some(label => /date|used|last/i.test(label))
 const namesProcesses = ({ headers, rows }: LayoutTable) =>
@@ -52,7 +56,7 @@ const NOBODY: Card = { name: '', stamp: '', process: '' }
 
 /** Each table with the last card named above it, on its own page or an earlier one. */
 function tablesWithCards(layout: PageLayout): { table: LayoutTable; card: Card }[] {
-  const byPage = Map.groupBy(tables(layout), table => table.page)
+  const byPage = Map.groupBy(tables(layout.map(withProcessNames)), table => table.page)
   let earlier = NOBODY
   return layout.flatMap(page => {
     const found = byPage.get(page.page) ?? []
@@ -65,6 +69,19 @@ function tablesWithCards(layout: PageLayout): { table: LayoutTable; card: Card }
       return { table, card }
     })
   })
+}
+
+/** "Process: GTAW   Process: SMAW" heads two columns; alone it is that of the card. */
+function withProcessNames(page: PageLayout[number]): PageLayout[number] {
+  const isNamed = ({ s }: LayoutCell) => PROCESS_LABEL.test(s) && normProcesses(s).length === 1
+  const named = (line: LayoutLine): LayoutLine =>
+    cellsOf(line).filter(isNamed).length < 2
+      ? line
+      : {
+          ...line,
+          cells: cellsOf(line).map(cell => (isNamed(cell) ? { ...cell, s: normProcesses(cell.s)[0]! } : cell)),
+        }
+  return { ...page, lines: page.lines?.map(named) }
 }
 
 /**
@@ -111,7 +128,8 @@ function withCard(table: LayoutTable, { name, stamp, process }: Card): string[][
   const added: [string, string][] = []
   if (stamp && !has(/stamp|stencil|\bid\b|symbol/i) && !listsWelders(table)) added.push(['Stamp', stamp])
   if (name && !has(/welder|name/i)) added.push(['Welder name', name])
-  if (process && !namesProcesses(table) && !isMonthGrid(table)) added.push(['Process', process])
+  if (process && !namesProcesses(table) && !isMonthGrid(table) && !hasProcessColumns(table))
+    added.push(['Process', process])
   const labels = added.map(([label]) => label)
   const values = added.map(([, value]) => value)
   const rows = table.rows.filter(row => !isHeading(row.join('  ')))

@@ -154,6 +154,8 @@ function isClosed(tokens: Token[], to: number, hasSubject: boolean): boolean {
 
 const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range', 'pqr'])
 const ALONE = new Set([
+  'id',
+  'process',
   'date',
   'rev',
   'stamp',

@@ -95,7 +95,7 @@ const SPELLINGS: Record<string, string> = {
   pwht: '',
   procedure: 'procedures',
   supporting: 'support supported',
-  preliminary: 'prelim',
+  preliminary: 'prelim proposed',
   qualification: 'qualifications',
   performance: '',
   record: 'records',
@@ -170,3 +170,6 @@ const NO_SUBJECT = 'no min max by other qualified pipe plate'
 export const WELDING = vocabulary(SPELLINGS, { small: SMALL, noSubject: NO_SUBJECT })
 
 export const labelWords = WELDING.wordsOf
+
+/** Whether a text is made of nothing else. */
+export const isLabel = (text: string): boolean => text.split(' ').every(word => labelWords(word) !== null)

@@ -16,6 +16,7 @@ export const formLines = (text: unknown): string[] =>
         .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKC').replace('\u2044', '/')}`)
         .replace(/[℃℉]/g, sign => (sign === '℃' ? '°C' : '°F'))
         .replace(/(?<![a-z\d])N0(?![a-z\d])/gi, 'No')
+        .replace(/(?<![\p{L}\d])N ?[°º]\.?(?= |:|$)/giu, 'No.')
         .replace(/(?<![\w.])([PFA])\. ?No(s?)\b/gi, '$1-No$2')
         .replace(/(?<![\w.] ?)([PFA]) (?=N[oO]s?\b)/g, '$1-')
         .replace(/\[\s{0,5}\]|\(\s{1,5}\)/g, '☐')
@@ -39,9 +40,15 @@ export const weldingLines = (text: unknown): string[] =>
       // "Todas / All"
       .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3})/gi, 'All')
       .replace(/\bAll \/ All\b/g, 'All')
+      // "용접자세 Position": the label again for those who read no English.
+      .replace(OTHER_SCRIPT, '')
       // "PQR-12 Rev.0 & PQR-19 Rev.1"
       .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, ''),
   )
+
+const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}]){1,40}`
+/** Words of such letters beside English ones; names and answers stand alone in their cell. */
+const OTHER_SCRIPT = new RegExp(`(?<=^| {3})${LETTERS} ?/? ?(?=[A-Za-z])|(?<=[A-Za-z.)]) ?${LETTERS}(?=$|:| {3})`, 'gu')
 
 export const cols = (line: string): string[] =>
   line

@@ -14,7 +14,10 @@ const BARE_GRADE = String.raw`${NO_GRADE}(?!\d+(?:[.,/]\d|\s*(?:mm|in|["”″x�
 
 const MATERIAL = String.raw`(?<!\w)(?:${CHROME_PIPE}|${SPECIFICATION}(?:(?:[\s-]*${NAMED_GRADE}){1,2}|[\s-]*${BARE_GRADE})?)`
 
-const ALL = new RegExp(MATERIAL, 'gi')
+/** S355J2+N, P265GH, X5CrNi18-10, 13CrMo4-5 and 1.4404 */
+const EUROPEAN = String.raw`(?<![\w.])(?-i:[SPL][2-5]\d{2}[A-Z][A-Z0-9]*(?:\+[A-Z]+)?|X\d{1,2}Cr[A-Za-z0-9-]+|\d{2}CrMo\d[\d-]*|1\.[04]\d{3})(?!\w)`
+
+const ALL = new RegExp(`${MATERIAL}|${EUROPEAN}`, 'gi')
 
 /** The specifications as written. */
 export const materialsIn = (text: string): string[] => text.match(ALL) ?? []

@@ -1,6 +1,6 @@
 // The pipe diameters that a WPS or a welder's test qualifies, as the form writes them: "2 7/8 in. and over".
 import { cellsOf, readForm, rowsOf, type Wording } from './fields.ts'
-import { valueCells } from './lines.ts'
+import { cols, valueCells } from './lines.ts'
 
 const OF_PIPE: readonly Wording[] = [
   ['pipe dia', 'outside od nominal range qualified size no'],
@@ -21,8 +21,7 @@ const ANY: readonly Wording[] = [['dia'], ['pipe size', 'range qualified nominal
 
 /** `isOfTest`: an outside diameter alone is then that of the coupon, and tells nothing of the range. */
 export function diameterOf(lines: string[], { isOfTest = false } = {}): string {
-  // "☒ Pipe (enter diameter if pipe or tube)"
-  const form = readForm(lines.map(line => line.replace(/^.{0,40}\benter diameter\b[^)]{0,40}\)?/i, 'Pipe diameter')))
+  const form = readForm(lines.map(line => line.replace(PLATE_OR_PIPE, 'Pipe diameter')))
   const written = (cells: string[]) => qualified(cells).replace(/^groove\W*/i, '')
   const isDiameter = (cells: string[]) => /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written(cells))
   const isRange = (cells: string[]) =>
@@ -32,7 +31,23 @@ export function diameterOf(lines: string[], { isOfTest = false } = {}): string {
   const isCoupon = ({ field, cells }: ReturnType<typeof rowsOf>[number]) =>
     isOfTest && cells.length === 1 && !isRange(cells) && !field.words.some(word => /^(?:range|qualified)$/.test(word))
   const qualifying = rowsOf(form, OF_PIPE).find(row => isDiameter(row.cells) && !isCoupon(row))
-  return written(qualifying?.cells ?? []) || written(cellsOf(form, ANY, isRange))
+  return written(qualifying?.cells ?? []) || written(cellsOf(form, ANY, isRange)) || inPassing(lines)
+}
+
+/** "☒ Pipe (enter diameter if pipe or tube)", "Plate or pipe" */
+const PLATE_OR_PIPE =
+  /^.{0,40}\benter dia(?:meter|\.)?(?![a-z])[^)]{0,40}\)?|^(?:plate ?(?:or|\/) ?pipe|pipe ?(?:or|\/) ?plate)(?=:|$| {3})/i
+
+const ALL_PIPE = /\ball (?:pipe )?(?:outside )?(?:diameters|pipe sizes)\b/i
+const OF_DIAMETER = /^(?:pipe )?[≥>]? ?\d.{0,12} ?(?:dia|O\.?D)\b.{0,8}(?:and|or|&) (?:over|above|up|larger|greater)/i
+
+/** "Other: All pipe diameters", or the range of pipe among those of thickness. Fillet welds have wider ones. */
+function inPassing(lines: string[]): string {
+  const isOfFillets = (cell = '') => /fillet/i.test(cell)
+  const cells = lines.flatMap(line =>
+    cols(line).filter((cell, at, row) => !isOfFillets(cell) && !isOfFillets(row[at - 1])),
+  )
+  return cells.some(cell => ALL_PIPE.test(cell)) ? 'All' : (cells.find(cell => OF_DIAMETER.test(cell)) ?? '')
 }
 
 /** "1.0 and over", "NPS 2 and over", "All" or an empty field; any other words begin the next field of the line. */

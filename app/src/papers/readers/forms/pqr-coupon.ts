@@ -52,7 +52,10 @@ function numbered(lines: string[], number: string): BaseMetalRead {
   return { ...(spec && { spec }), ...pNumber(withoutMaterials(value)) }
 }
 
-const SPECIFICATION: readonly Wording[] = [['spec', 'material base metal type grade uns no pipe'], ['pipe type grade']]
+const SPECIFICATION: readonly Wording[] = [
+  ['spec', 'material base metal type grade uns no pipe'],
+  ['pipe grade', 'type'],
+]
 const BASE_METAL: readonly Wording[] = [['base metal'], ['base material'], ['material', 'type grade']]
 const GRADE: readonly Wording[] = [['type grade', 'uns no'], ['grade']]
 
@@ -130,8 +133,7 @@ export function couponOf(form: Form): CouponRead {
   }
 }
 
-/** NPS 6 is 6.625 in. across, which may stand beside it; and a bare 168 is millimetres. */
-/** '6" NPS (6.625")' */
+/** '6" NPS (6.625")' names both. */
 function besideNominal(text: string): string {
   const lengths = lengthsIn(text.replace(/[()]/g, ' ; '))
   const standard = lengths.flatMap(({ number }) => odOf(number) ?? [])
@@ -140,6 +142,7 @@ function besideNominal(text: string): string {
   return String(outside.find(isOutside) ?? '')
 }
 
+/** NPS 6 is 6.625 in. across, which may stand beside it; and a bare 168 is millimetres. */
 function outsideDiameter(diameter: string, coupon: string): string {
   const isNominal = /NPS|nominal|\bDN\b/i.test(diameter + coupon)
   const isBare = !/mm|in|["”″]/i.test(diameter) && (inches(diameter) ?? 0) > 24

@@ -179,6 +179,14 @@ test('single lines', () => {
     ['Root   180°   not acceptable', { bends: [{ type: 'Root', result: 'Reject', remarks: '' }] }],
     ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
     ['Result: Acceptable', { result: 'Accepted' }],
+    [
+      "Manufacturer's pWPS No.: TF-33   Parent material   S355J2+N, group 1.2",
+      { wpsPrelim: 'TF-33', base1: { spec: 'S355J2+N' } },
+    ],
+    [
+      'Pipe grade API 5L X60   Process SMAW Preheat 150°F Direction Downhill',
+      { base1: { spec: 'API 5L X60' }, preheat: '150' },
+    ],
     ['Result: not acceptable', { result: 'Rejected' }],
     ['Side bend   cannot be accepted', { result: 'Rejected' }],
     ['Result: Pass / Fail', { result: '' }],

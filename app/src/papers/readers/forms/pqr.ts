@@ -124,8 +124,8 @@ const NUMBER: readonly Wording[] = [
   ['procedure qualification record', 'no weld test'],
 ]
 const WPS: readonly Wording[] = [
-  ['pwps', 'no wps reference'],
-  ['wps', 'no preliminary followed record id reference'],
+  ['pwps', 'no wps reference manufacturer'],
+  ['wps', 'no preliminary followed record id reference manufacturer'],
 ]
 const LABORATORY: readonly Wording[] = [
   ['test conducted', 'by'],

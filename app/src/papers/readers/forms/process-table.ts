@@ -16,11 +16,10 @@ const MOST_ROWS = 40
 /** Each table in its order; one that names no process is none. */
 export function processTables({ lines }: Form): TableRow[][] {
   return lines.flatMap((heading, at) => {
-    const process = columnOf(heading, PROCESS)
-    if (heading.length < 3 || process < 0) return []
+    if (heading.length < 3 || columnOf(heading, PROCESS) < 0) return []
     const grouped = withGroup(heading, lines[at + 1], lines[at + 2])
-    if (grouped) return tableBelow(grouped, process, lines.slice(at + 2, at + 2 + MOST_ROWS))
-    return tableBelow(heading, process, lines.slice(at + 1, at + 1 + MOST_ROWS))
+    const start = at + (grouped ? 2 : 1)
+    return tableBelow(grouped ?? heading, lines.slice(start, start + MOST_ROWS))
   })
 }
 
@@ -35,7 +34,8 @@ function withGroup(heading: Cell[], below: Cell[] = [], row: Cell[] = []): Cell[
   return heading.toSpliced(at, 1, ...columns.map(label => ({ text: '', value: '', labels: [label] })))
 }
 
-function tableBelow(heading: Cell[], process: number, below: Cell[][]): TableRow[][] {
+function tableBelow(heading: Cell[], below: Cell[][]): TableRow[][] {
+  const process = columnOf(heading, PROCESS)
   const end = below.findIndex(row => row.length !== heading.length || processesInField(row[process]!.text).length !== 1)
   const rows = below.slice(0, end < 0 ? undefined : end).map(
     (row): TableRow => ({

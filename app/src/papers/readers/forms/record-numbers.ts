@@ -7,7 +7,7 @@ import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
 
 /** What a form prints behind a number, at times without a gap: "WPS-101Date: 2021-01-01", "PQR-7 Rev. 2". */
 const NEXT_LABEL =
-  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\sR\.? ?\d{1,2}$|\s[☐☒].*/is
+  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|dt|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\sR\.? ?\d{1,2}$|\s[☐☒].*/is
 const CODE =
   /^(?:p?[A-Z][A-Z&]{0,11}[ -]){0,3}(?=\S*\d)[\w&][\w./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/
 /** "per AWS D1.1", "ASME Section IX": a standard is named beside the title. */

@@ -1,10 +1,10 @@
 // Tells a welder's name and stamp from the labels and empty fields that stand where they should.
 import { type Form, valueFor, type Wording } from './fields.ts'
-import { labelWords } from './label-words.ts'
+import { isLabel } from './label-words.ts'
 
 /** What a narrow form prints behind the name: "J. Okafor  Stamp: JBY". */
 const NEXT_FIELD =
-  /\s*(?:,\s*)?(?:\b(?:identification|stamp|stencil|symbol|ID\b|badge|clock|date|SSN|employee)\b.*|\(.*|\s{2}.*)$/is
+  /\s*(?:,\s*)?(?:\b(?:identification|stamp|stencil|symbol|I\.?D\b|badge|clock|date|SSN|employee)\b.*|\(.*|\s{2}.*)$/is
 
 /** A name of letters, in capitals at least where it begins; companies and labels are none. */
 export function personIn(value: string): string {
@@ -63,5 +63,3 @@ export function stampOf(form: Form): string {
 
 const isSign = (value: string): boolean =>
   /^\S{1,12}$/.test(value) && /[^\s—–_.:/-]/.test(value) && !NO_STAMP.test(value) && !isLabel(value)
-
-const isLabel = (text: string): boolean => text.split(' ').every(word => labelWords(word) !== null)

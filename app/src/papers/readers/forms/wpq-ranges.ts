@@ -104,6 +104,8 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
 }
 
 function walls(text: string): Pick<QualifiedProcess, 'minThk' | 'maxThk'> {
+  // '24" dia. and over' stands under the thickness of pipe.
+  if (/\bdia/i.test(text)) return { maxThk: '' }
   const [least] = thicknessRange(text) ?? []
   return { ...(least && { minThk: least }), maxThk: greatestThickness(text) }
 }
@@ -176,7 +178,8 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
   const fNumbers = fNumberRanges(lastCell(form, F_NUMBER) || besideFiller(lines))
   const positions = positionsQualified(form)
   return processes.map((process, at) => {
-    const fNo = processes.length > 1 ? (fNumbers[at] ?? fNumbers[0] ?? '') : fNumbers.join(', ')
+    const fNo =
+      ownFNumber(form, process) || (processes.length > 1 ? (fNumbers[at] ?? fNumbers[0] ?? '') : fNumbers.join(', '))
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
     const thickness = walls(
@@ -184,6 +187,13 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     )
     return { process, ...thickness, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
+}
+
+/** "F No. SMAW   4   F1 thru F4" */
+function ownFNumber(form: Form, process: string): string {
+  const isOwn = (text = '') => normProcesses(text).join() === process
+  const own = rowsOf(form, F_NUMBER).find(({ field, cells }) => isOwn(field.remark) || (cells[1] && isOwn(cells[0])))
+  return fNumberRanges(own?.cells.at(-1) ?? '').join(', ')
 }
 
 /** "Filler: ER308L  F-6" */

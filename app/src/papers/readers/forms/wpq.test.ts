@@ -131,6 +131,14 @@ test('who was tested, and when', () => {
     // Whoever measures in millimetres writes the day first.
     ['Date of welding   03/02/2022\nDeposit thk.   10.97 mm   21.94 mm', { qualDate: '2022-02-03' }],
     ['Oznaczenie / Designation: PN-EN ISO 9606-1 111\nZnak spawacza / ID mark: MR-23', { stamp: 'MR-23' }],
+    // A form in French alone, whose numbers stay as they are.
+    [
+      'N° de certificat : CV-41\nNom du soudeur :   Fabien Lacombe   Référence du DMOS :   DMOS-141-3\nDate de soudage :   14/03/2023',
+      { name: 'Fabien Lacombe', wpqNo: 'CV-41', wpsFollowed: 'DMOS-141-3', qualDate: '2023-03-14' },
+    ],
+    ['Welder Wade Hollister I.D. WH-6 Test No. DC-118', { name: 'Wade Hollister', stamp: 'WH-6', wpqNo: 'DC-118' }],
+    ['Report No. / Date   GE/231 Dt. 22.08.2023\nWelder No.   W-231', { wpqNo: 'GE/231', qualDate: '2023-08-22' }],
+    ['Welder No.   W-231\nRadiographic test   Accepted   Report No.   RT-12', { wpqNo: '' }],
     ['Name of welder: Mr. Dinesh Yadav   WPS no.: SP/WPS/27 R2', { name: 'Dinesh Yadav', wpsFollowed: 'SP/WPS/27' }],
   ]
   for (const [text, wanted] of cases) holds(parseWPQ(text), wanted)
@@ -220,6 +228,20 @@ test('what each process qualifies for', () => {
     // What was welded is not what it qualifies for.
     ['Process: GTAW\nThickness deposited: 6 mm', ['GTAW |  |  |  | ']],
     ['Process: GTAW\nThickness deposited: 6 mm\nThickness range: Max. 12 mm', ['GTAW | 0.4724 |  |  | ']],
+    [
+      'Process: SMAW\nWall Thickness   0.375"   Outside Diameter   12.75"\n' +
+        'Qualified for: Butt welds, 2.375" thru 12.75" O.D., wall 0.188" thru 0.750", all positions, downhill',
+      ['SMAW | 0.75 | 2.375" thru 12.75" | All | '],
+    ],
+    [
+      'Process   GMAW   GMAW\nPlate or pipe   Plate   Plate; pipe 24 in. and over',
+      ['GMAW |  | Plate; pipe 24 in. and over |  | '],
+    ],
+    ['Process   FCAW\nThickness: (Pipe/tube)\nGroove   —   24" dia. and over', ['FCAW |  | 24" dia. and over |  | ']],
+    [
+      'Welding process   GTAW + SMAW\nF No. GTAW   6   F6\nF No. SMAW   4   F1 thru F4',
+      ['GTAW |  |  |  | 6', 'SMAW |  |  |  | 1–4'],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

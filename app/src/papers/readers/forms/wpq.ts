@@ -12,6 +12,7 @@ import { diameterOf } from './pipe-diameter.ts'
 import { withRanges } from './range-columns.ts'
 import { recordNumberOf } from './record-numbers.ts'
 import { withoutSecondLanguage } from './second-language.ts'
+import { withStatedRanges } from './stated-ranges.ts'
 import { testDate } from './test-date.ts'
 import { personIn, stampOf } from './welder-identity.ts'
 import { type QualifiedProcess, qualifiedProcesses } from './wpq-ranges.ts'
@@ -34,7 +35,8 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
 /** `isDayFirst`: what 05/03/2026 is where neither another date nor the units of the form tell. */
 export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
-  const lines = withRanges(withoutSecondLanguage(weldingLines(withDaysInOrder(text, isDayFirst)))).map(line =>
+  const written = withoutSecondLanguage(weldingLines(withDaysInOrder(text, isDayFirst)))
+  const lines = withRanges(withStatedRanges(written)).map(line =>
     line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''),
   )
   const form = readForm(lines)
@@ -78,10 +80,18 @@ function identityOf(form: Form, lines: string[]): Identity {
   return {
     name: firstLast(first(NAME, personIn)),
     stamp: stampOf(form),
-    wpqNo: WPQ.map(wordings => recordNumberOf(form, wordings)).find(Boolean) ?? '',
+    wpqNo: WPQ.map(wordings => recordNumberOf(form, wordings)).find(Boolean) ?? reportNumber(form),
     wpsFollowed: cleanId(recordNumberOf(form, WPS)),
     qualDate: testDate(form) ?? firstDate(lines),
   }
+}
+
+/** Below the results of tests it is that of a laboratory. */
+function reportNumber(form: Form): string {
+  const isResult = (text: string) => /\b(?:[rv]t|radiograph\w*|x-?ray|visual|bends?|tensile|lab\w*)\b/i.test(text)
+  const end = form.lines.findIndex(cells => cells.some(({ text }) => isResult(text)))
+  const fields = form.fields.filter(({ line }) => end < 0 || line < end)
+  return recordNumberOf({ ...form, fields }, [['report no', 'date']])
 }
 
 /** Without a label it is the first date on the form that is not known to be another one. */

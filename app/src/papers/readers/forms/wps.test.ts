@@ -290,6 +290,17 @@ test('single lines', () => {
     ['Supporting PQR No.: SP/PQR/12 Rev.0 & SP/PQR/19 Rev.1', { pqr: 'SP/PQR/12, SP/PQR/19' }],
     ['Posición / Position:   Todas / All', { positions: 'All' }],
     ['Preheat Temp. (Min.)   10 ℃', { preheat: '50' }],
+    ['Other:   All pipe diameters. Max. pass thickness 1/2".', { diaQual: 'All' }],
+    ['Fillet:   All pipe diameters', { diaQual: '' }],
+    [
+      '용접자세 Position   ALL   관경 Pipe Dia.   All\n예열 Preheat Temp.   10 ℃ min.',
+      { positions: 'ALL', diaQual: 'All', preheat: '50' },
+    ],
+    [
+      'DMOS N° : AR-DMOS-17   Révision : B\nQMOS N° : AR-QMOS-9   Positions de soudage   PA, PC\nPréchauffage   ≥ 10 °C',
+      { number: 'AR-DMOS-17', revision: 'B', pqr: 'AR-QMOS-9', positions: 'PA, PC', preheat: '50' },
+    ],
+    ['Position   6G (qualified: all)', { positions: 'all' }],
     ['Deposited thickness: Groove 0.1 - 0.5 in.', { thkMin: '', thkMax: '' }],
     ['F-No.   6   3', { fNo: '6, 3' }],
     ['Filler metal F-No. 6 and 4', { fNo: '6, 4' }],

@@ -126,8 +126,10 @@ const POSITIONS = new RegExp(String.raw`^(?:groove\W*)?(${POSITION}(?:\s*(?:,|&|
 
 function positions(form: Form): string {
   const labels: readonly Wording[][] = [[['position groove', 'weld test qualified']], [['position', 'weld qualified']]]
-  const written = labels.map(label => valueFor(form, label, value => POSITIONS.test(value))).find(Boolean)
-  return POSITIONS.exec(written ?? '')?.[1] ?? ''
+  const written = labels.map(label => valueFor(form, label, value => POSITIONS.test(value))).find(Boolean) ?? ''
+  // "6G (qualified: all)"
+  const qualified = /\bqualified(?: for)?:? (.+)/i.exec(written)?.[1] ?? ''
+  return (POSITIONS.exec(qualified) ?? POSITIONS.exec(written))?.[1] ?? ''
 }
 
 const PQR: readonly Wording[] = [

@@ -77,7 +77,8 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     has(/WELD NO|WELD #|(?:^|\| )WELD(?= \||$)|JOINT(?! (?:TYPE|DESIGN))/) ||
     logged.weldNo !== undefined ||
     (logged.drawing !== undefined && (logged.welders ?? logged.wps) !== undefined)
-  if (isOfWelders && title === 'continuity') return 'continuity'
+  // A card names its welder above the table.
+  if ((isOfWelders || has(/PROCESS/)) && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (title === 'wpq' || title === 'wpqlog')) return 'wpqlog'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
   if (

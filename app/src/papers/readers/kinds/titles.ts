@@ -23,6 +23,10 @@ const SHORT_METHOD = /\b(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b/
 /** In the order in which a title with two of them is read. */
 const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ['wps', /\bWELD(?:ING)?\s+PROCEDURE\s+(?:SPECIFICATION|DATA SHEET)|\bWELDING DATA SHEET|^PROCEDURE SPECIFICATION NO/],
+  [
+    'wps',
+    /^(?:DESCRIPTIF DE |FICHE DE )?MODE OP[EÉ]RATOIRE DE SOUDAGE|^DMOS\b|^ESPECIFICACI[OÓ]N DEL? PROCEDIMIENTO DE SOLDADURA|^SCHWEI(?:SS|ß)ANWEISUNG|^SPECIFICA (?:DI|DELLA) PROCEDURA DI SALDATURA|^INSTRUKCJA TECHNOLOGICZNA SPAWANIA/,
+  ],
   // Of a gauge: neither a person's certificate nor, for a hardness tester, the test of a weld.
   [
     '',
@@ -47,9 +51,13 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ],
   [
     'continuity',
-    /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM|CARD)|\bWELDER['’]?S? (?:ACTIVITY|MAINTENANCE) (?:LOG|RECORD|REPORT)/,
+    /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM|CARD)|\bWELDER['’]?S? (?:ACTIVITY|(?:QUALIFICATION )?MAINTENANCE) (?:LOG|RECORD|REPORT)/,
   ],
   ['wpq', WELDER_TEST],
+  [
+    'wpq',
+    /QUALIFICATION DES? SOUDEURS?|(?:CALIFICACI[OÓ]N|CUALIFICACI[OÓ]N|HOMOLOGACI[OÓ]N) DEL? SOLDADOR|SCHWEI(?:SS|ß)ER-?PR[UÜ]FUNG|PR[UÜ]FUNGSBESCHEINIGUNG F[UÜ]R SCHWEI(?:SS|ß)ER|QUALIFICA(?:ZIONE)? (?:DEL )?SALDATORE|EGZAMINU SPAWACZA/,
+  ],
 ]
 
 /** The kind that the first title names; nothing when the top holds no title that is known. */

@@ -134,7 +134,7 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
   (header, synonym) => header.loose === synonym.loose && !(/#$/.test(header.text) && isExamination(synonym)),
   (header, synonym) => header.plain === synonym.loose,
   (header, synonym, synonyms) =>
-    synonym.loose.length >= 4 &&
+    (synonym.loose.length >= 4 || /^[pf]no$/.test(synonym.loose)) &&
     asWords(synonym.english).test(header.words) &&
     !isOfAnother(header, synonyms) &&
     !tellsOfOther(header, synonym, synonyms),

@@ -158,7 +158,7 @@ export const WPQ_LOG: readonly ImportField[] = [
     'Welder stamp',
     'stamp, welder stamp, welder id, id, stamp no, stencil, symbol, welder no, identification no',
   ),
-  field('name', 'Welder name', 'name, welder name, welder'),
+  field('name', 'Welder name', 'name, welder name, welder, name surname, name and surname'),
   field('company', 'Company', 'company, employer, contractor'),
   field('wpqNo', 'WPQ no.', 'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate'),
   field('process', 'Process', 'process, processes, welding process'),
@@ -193,7 +193,7 @@ export const CONTINUITY_LOG: readonly ImportField[] = [
     'Welder stamp',
     'stamp, welder stamp, welder id, id, stamp no, symbol, welder no, stencil, stencil (id), stencil id, welder stencil, stamp id',
   ),
-  field('name', 'Welder name', 'name, welder name, welder, employee, employee name'),
+  field('name', 'Welder name', 'name, welder name, welder, employee, employee name, name surname, name and surname'),
   field(
     'process',
     'Process',

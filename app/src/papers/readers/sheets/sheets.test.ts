@@ -254,6 +254,17 @@ test('a welder who stands once for his processes is that of each, unless nobody 
   assert.deepEqual(stamps(second!, ['', 'Joe Finch', 'SMAW', '2025-02-08']), ['K2', ''])
 })
 
+test('a card in a workbook names its welder above his days; an inspector above a log is none', () => {
+  const days = [
+    ['Process', 'WPS', 'Date used'],
+    ['GTAW', 'SL-22', '2024-05-03'],
+  ]
+  const card = table([['Name', 'Kelly Dunn', 'Stamp', 'S-14'], ...days], ['Process', 'Date used'])
+  assert.deepEqual([card.rows[0]!.Stamp, card.rows[0]!['Welder name']], ['S-14', 'Kelly Dunn'])
+  const log = table([['Inspector', 'Ann Roe', 'Stamp', 'QC-3'], ...days], ['Process', 'Date used'])
+  assert.deepEqual(log.headers, days[0])
+})
+
 test('the welders of the passes may stand under single letters', () => {
   const log = (...names: string[]) => table([names, names.map((_, at) => `${at}`)], ['Weld no']).headers
   assert.deepEqual(log('Weld no', 'R', 'H', 'F1', 'F2', 'C'), ['Weld no', 'Root', 'Hot', 'Fill 1', 'Fill 2', 'Cap'])

@@ -5,7 +5,7 @@ import { monthOf, toDate } from './dates.ts'
 import { withDrawings, withTitles } from './drawing-rows.ts'
 import { norm } from './headings.ts'
 import { withTickedResults } from './ticked-results.ts'
-import { withWelders } from './welder-rows.ts'
+import { withCard, withWelders } from './welder-rows.ts'
 
 /** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
 export type SheetRows = readonly unknown[]
@@ -43,7 +43,8 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
   const ticked = withTickedResults(names, withWelders(names, withoutDittos(data)))
   const drawn = withDrawings(ticked.headers, ticked.grid, rows.slice(0, first))
-  const { headers, grid } = withTitles(drawn.headers, drawn.grid, above)
+  const titled = withTitles(drawn.headers, drawn.grid, above)
+  const { headers, grid } = withCard(titled.headers, titled.grid, above)
   return {
     headerRow,
     headers,

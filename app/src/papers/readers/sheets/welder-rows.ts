@@ -23,3 +23,33 @@ export function withWelders(headers: readonly string[], rows: unknown[][]): unkn
     return above
   })
 }
+
+const ABOVE: [heading: string, label: RegExp][] = [
+  [
+    'Stamp',
+    /^(?:welder(?:['’]?s)? )?(?:stamp|stencil|symbol|(?<=welder )id|id(?= no))\b(?: ?(?:no\b\.?|#))?(?: ?: ?|$)/i,
+  ],
+  ['Welder name', /^(?:welder(?:['’]?s)?(?: name)?|name(?: of welder)?)(?: ?: ?|$)/i],
+  ['Process', /^(?:weld(?:ing)? )?process(?: ?: ?|$)/i],
+]
+
+/** A card of a welder's days names him above them: "Welder   Oskar Lind   Stamp   D102". */
+export function withCard(headers: string[], rows: unknown[][], above: readonly string[]) {
+  const said = ABOVE.flatMap(([heading, label]) => {
+    const at = above.findIndex(text => label.test(text))
+    const value = above[at]?.replace(label, '') || above[at + 1]
+    return at < 0 || !value || headers.some(header => label.test(header)) ? [] : [{ heading, value }]
+  })
+  const names = [...headers, ...said.map(({ heading }) => heading)]
+  // A log of welds may name its inspector and his stamp.
+  const isCard =
+    /\bdate|\bused\b/i.test(headers.join(' | ')) && ABOVE.every(([, label]) => names.some(name => label.test(name)))
+  if (!isCard || headers.some(isOfWelder)) return { headers, grid: rows }
+  const values = said.map(({ value }) => value)
+  return {
+    headers: names,
+    grid: rows.map(row => [...headers.map((_, at) => row[at]), ...values]),
+  }
+}
+
+const isOfWelder = (header: string): boolean => STAMP.test(header) || NAME.test(header) || /\bwelder/i.test(header)
