@@ -1,13 +1,14 @@
 // Tells a form on which a welder did not pass his test. It has the same ranges as any other.
+import { resultInEnglish } from '../../../trade/result-words.ts'
 import { resultInWords } from '../nde/results.ts'
 import { cols } from './lines.ts'
 import { ticked } from './tick-boxes.ts'
 
 /** What is examined of a coupon, and how the form names the outcome. */
 const EXAMINED =
-  /\b(?:visual|radiograph\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion)\b/i
+  /\b(?:visu[ae]l\w*|radiogra\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion|ergebnis|pr[uü]fung|r[eé]sultat|essais?|resultado|ensayo|esito|wynik|badanie)\b/i
 const FAILED =
-  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|satisfactory)|not (?:accept(?:ed|able)|satisfactory|passed)|did not pass)\b/i
+  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|satisfactory)|not (?:accept(?:ed|able)?|satisfactory|passed)|did not pass)\b/i
 const PASSED = /(?<!un|not )\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactory|qualified)\b/i
 const DISQUALIFIED =
   /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b|☒ ?not qualified\b|\bnot qualified ?☒|\b(?:did|does) not qualify\b|\bfailed to qualify\b/i
@@ -20,7 +21,8 @@ const RETESTED = /\bre-?tests?\b.*\b(?:accept|pass|satisf)/i
 /** The words that say so; empty where the test was passed, or the form does not tell. */
 export function failureIn(lines: readonly string[]): string {
   if (lines.some(line => RETESTED.test(line))) return ''
-  return (lines.map(failureOn).find(Boolean) ?? '').replace(/☒ */g, '')
+  const failure = lines.map(failureOn).find(Boolean) || lines.find(line => failureOn(resultInEnglish(line))) || ''
+  return failure.replace(/☒ */g, '')
 }
 
 function failureOn(line: string): string {

@@ -100,7 +100,7 @@ const SPELLINGS: Record<string, string> = {
   performance: '',
   record: 'records',
   report: '',
-  certificate: 'cert',
+  certificate: 'cert certification',
   reference: 'ref',
   followed: 'used',
   by: '',

@@ -36,19 +36,18 @@ export const formLines = (text: unknown): string[] =>
 /** Those of welding forms. In the sentences of a letter "ISO-204 Rev 3, then" tells something. */
 export const weldingLines = (text: unknown): string[] =>
   formLines(text).map(line =>
-    line
+    withoutOtherScript(line)
       // "Todas / All"
       .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3})/gi, 'All')
       .replace(/\bAll \/ All\b/g, 'All')
-      // "용접자세 Position": the label again for those who read no English.
-      .replace(OTHER_SCRIPT, '')
       // "PQR-12 Rev.0 & PQR-19 Rev.1"
       .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, ''),
   )
 
 const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}]){1,40}`
-/** Words of such letters beside English ones; names and answers stand alone in their cell. */
 const OTHER_SCRIPT = new RegExp(`(?<=^| {3})${LETTERS} ?/? ?(?=[A-Za-z])|(?<=[A-Za-z.)]) ?${LETTERS}(?=$|:| {3})`, 'gu')
+/** "용접자세 Position" without the words for those who read no English. Names and answers stand alone in their cell. */
+export const withoutOtherScript = (line: string): string => line.replace(OTHER_SCRIPT, '')
 
 export const cols = (line: string): string[] =>
   line

@@ -107,6 +107,7 @@ const DIAMETER: readonly Wording[] = [
   ['dia coupon', 'test outside'],
   ['outside dia', 'pipe od'],
   ['pipe od', 'outside'],
+  ['coupon od', 'test pipe outside dia'],
   ['pipe dia', 'outside'],
 ]
 

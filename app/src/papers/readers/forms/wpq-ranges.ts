@@ -3,7 +3,7 @@
 import { normProcesses, processesInField } from '../../../trade/processes.ts'
 import { fNumberRanges } from '../../../trade/written-values.ts'
 import { cellsOf, type Form, readForm, rowsOf, type Wording } from './fields.ts'
-import { cols, valueCells } from './lines.ts'
+import { cols, isMetric, valueCells, withUnit } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { processTables } from './process-table.ts'
 import { greatestThickness, thicknessRange } from './thickness.ts'
@@ -173,7 +173,10 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
   const cells = cellsOf(form, PROCESS, isProcess)
   // The last one is the range; boxes stand in several cells.
   const isBoxes = cells.some(cell => /[☐☒]/.test(cell))
-  const range = isBoxes ? cells.join('   ') : (cells.findLast(cell => processesInField(cell).length) ?? '')
+  const isNamed = (cell: string) => processesInField(cell).length > 0
+  // A test with flux-cored wire, 136, may cover 138, which is only a part of what others call GMAW.
+  const isByNumber = cells.some(cell => /\b136\b.*\b138\b/.test(cell))
+  const range = isBoxes ? cells.join('   ') : ((isByNumber ? cells.find(isNamed) : cells.findLast(isNamed)) ?? '')
   const processes = processesInField(ticked(range))
   const fNumbers = fNumberRanges(lastCell(form, F_NUMBER) || besideFiller(lines))
   const positions = positionsQualified(form)
@@ -246,10 +249,12 @@ function ownDeposit(process: string, at: number, lines: string[]): string {
     /\b(?:in|mm|layers?|max)\b|unlimit/i.test(line) &&
     !/welding\s+process|\bWPS\b|coupon|base\s+metal|dia(?:m|\b)/i.test(line)
   const line = lines.find(isOwnRow) ?? lines.find(line => numbered.test(line)) ?? ''
-  return (cols(line).at(-1) ?? '').replace(/\d+\s*layers?/i, '')
+  const cells = cols(line)
+  const unit = isMetric(lines.join('\n')) ? '(mm)' : cells[0]
+  return withUnit((cells.at(-1) ?? '').replace(/\d+\s*layers?/i, ''), unit)
 }
 
-const IS_POSITION = /\b(?:[1-6][GF]R?|all|any|flat|horizontal|vertical|overhead|[FHVO])\b/i
+const IS_POSITION = /\b(?:[1-6][GF]R?|P[A-HJK]|[HJ]-L045|all|any|flat|horizontal|vertical|overhead|[FHVO])\b/i
 
 /** Test and range stand side by side; a position alone may be that of the test, unless none else is named. */
 function positionsQualified(form: Form): string {

@@ -136,6 +136,20 @@ test('who was tested, and when', () => {
       'N° de certificat : CV-41\nNom du soudeur :   Fabien Lacombe   Référence du DMOS :   DMOS-141-3\nDate de soudage :   14/03/2023',
       { name: 'Fabien Lacombe', wpqNo: 'CV-41', wpsFollowed: 'DMOS-141-3', qualDate: '2023-03-14' },
     ],
+    [
+      'Certificado No.: MC-112   Nombre del soldador: Jairo Pedraza\nEstampa: MC-27   Fecha de prueba: 22/02/2023\nFecha de nacimiento: 11/05/1990',
+      { name: 'Jairo Pedraza', stamp: 'MC-27', wpqNo: 'MC-112', qualDate: '2023-02-22' },
+    ],
+    // The English names of the fields stand below them.
+    [
+      'Nr świadectwa   IST/388   Nr WPS   WPS-14\nCertificate No.   WPS No.\nImię i nazwisko   Paweł Górski   Znak spawacza   PG 5\nName   Stamp\n' +
+        'Data urodzenia   11.05.1990   Data spawania   19.09.2022\nDate of birth   Date of welding\nWelding position   PF',
+      { name: 'Paweł Górski', stamp: 'PG 5', wpqNo: 'IST/388', wpsFollowed: 'WPS-14', qualDate: '2022-09-19' },
+    ],
+    [
+      'WELDER CERTIFICATION\nThis is to certify that Dmitri Volkov, symbol DV2, was tested on March 3, 2024 in accordance with WPS KT-11.',
+      { name: 'Dmitri Volkov', stamp: 'DV2', wpsFollowed: 'KT-11', qualDate: '2024-03-03' },
+    ],
     ['Welder Wade Hollister I.D. WH-6 Test No. DC-118', { name: 'Wade Hollister', stamp: 'WH-6', wpqNo: 'DC-118' }],
     ['Report No. / Date   GE/231 Dt. 22.08.2023\nWelder No.   W-231', { wpqNo: 'GE/231', qualDate: '2023-08-22' }],
     ['Welder No.   W-231\nRadiographic test   Accepted   Report No.   RT-12', { wpqNo: '' }],
@@ -242,6 +256,24 @@ test('what each process qualifies for', () => {
       'Welding process   GTAW + SMAW\nF No. GTAW   6   F6\nF No. SMAW   4   F1 thru F4',
       ['GTAW |  |  |  | 6', 'SMAW |  |  |  | 1–4'],
     ],
+    [
+      'Process: SMAW   F-No.: 4\nThe welder is qualified for groove welds in all positions, pipe diameters 2 7/8 in. and over, thickness up to 0.864 in.',
+      ['SMAW | 0.864 | 2 7/8 in. and over | All | 4'],
+    ],
+    [
+      'Proceso de soldadura   SMAW   SMAW\nDiámetro del tubo   168.3 mm   73 mm en adelante\nEspesor depositado   10.97 mm   21.94 mm máx.\n' +
+        'Número F   4   1 a 4\nPosición   6G   Todas',
+      ['SMAW | 0.8638 | 73 mm and over | All | 1–4'],
+    ],
+    // Metal-cored wire is a part of what others call GMAW.
+    [
+      'Welding process   136   136, 138\nDeposited thickness (mm)   12   ≥ 3\nPosition   PF   PA, PF',
+      ['FCAW | Unlimited |  | PA, PF | '],
+    ],
+    [
+      'Process   GTAW+FCAW   GTAW+FCAW\nDeposit GTAW (mm)   4   ≤8\nDeposit FCAW (mm)   10.3   ≤20.6',
+      ['GTAW | 0.315 |  |  | ', 'FCAW | 0.811 |  |  | '],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',
@@ -264,6 +296,7 @@ test('a test that was not passed is known, in whatever words the form says so', 
     ...['Visual examination of completed weld (QW-302.4)   Unacceptable', 'RT Result: Reject', 'Side bend   Failed'],
     ...['Test result: Did not qualify', '☐ Qualified ☒ Not Qualified', 'Qualified ☐ Not Qualified ☒', 'RT Result: REJ'],
     'Status: Re-test required',
+    ...['Wynik: Negatywny', 'Resultado: Rechazado', 'Face bend   Nicht bestanden'],
     ...['Visual: Acceptable   RT: Unacceptable', 'Final result: Failed to qualify'],
     ...['Face bend 1   Accept   Root bend 1   Reject', 'Type   Result\nSide 1   Acceptable\nSide 2   Rejected'],
   ]

@@ -12,7 +12,7 @@ import { diameterOf } from './pipe-diameter.ts'
 import { withRanges } from './range-columns.ts'
 import { recordNumberOf } from './record-numbers.ts'
 import { withoutSecondLanguage } from './second-language.ts'
-import { withStatedRanges } from './stated-ranges.ts'
+import { withStatedValues } from './stated-values.ts'
 import { testDate } from './test-date.ts'
 import { personIn, stampOf } from './welder-identity.ts'
 import { type QualifiedProcess, qualifiedProcesses } from './wpq-ranges.ts'
@@ -36,7 +36,7 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
 export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
   const written = withoutSecondLanguage(weldingLines(withDaysInOrder(text, isDayFirst)))
-  const lines = withRanges(withStatedRanges(written)).map(line =>
+  const lines = withRanges(withStatedValues(written)).map(line =>
     line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''),
   )
   const form = readForm(lines)
@@ -96,6 +96,7 @@ function reportNumber(form: Form): string {
 
 /** Without a label it is the first date on the form that is not known to be another one. */
 function firstDate(lines: string[]): string {
-  const isOther = (line: string) => /birth|hire|expir|valid|revis|\brev\b|\bform\b|\bby\b/i.test(line)
+  const isOther = (line: string) =>
+    /birth|urodz|naiss|na[cs]c?im|nascit|geburt|hire|expir|valid|revis|\brev\b|\bform\b|\bby\b/i.test(line)
   return findDate(lines.filter(line => !isOther(line)).join('\n'))
 }

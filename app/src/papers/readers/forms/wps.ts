@@ -5,7 +5,7 @@ import { awsClasses, cleanId } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
-import { cellsOf, type Form, readForm, rowsOf, together, valueFor, type Wording } from './fields.ts'
+import { type Form, readForm, rowsOf, together, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { weldingLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
@@ -114,7 +114,10 @@ function revision(lines: string[]): string {
 }
 
 function processes(form: Form, lines: string[]): string[] {
-  const named = cellsOf(form, [['process', 'weld']], cells => processesInField(ticked(cells.join(' '))).length > 0)
+  // "Process (root)   GTAW   Process (fill and cap)   SMAW"
+  const named = together(
+    rowsOf(form, [['process', 'weld']]).filter(({ cells }) => processesInField(ticked(cells.join(' '))).length > 0),
+  ).flat()
   const found = processesInField(ticked(named.join(' ')))
   const inTables = [...new Set(processTables(form).flatMap(table => table.map(({ process }) => process)))]
   if (found.every(process => inTables.includes(process)) && inTables.length > 0) return inTables

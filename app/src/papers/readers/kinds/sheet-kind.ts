@@ -2,6 +2,7 @@
 import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
 import { labelWords } from '../forms/label-words.ts'
+import { withoutOtherScript } from '../forms/lines.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
@@ -52,7 +53,9 @@ const isOfWelding = (kind: DocumentKind | '' | undefined) => kind === 'wpq' || k
 /** A form has its labels one below the other, "Process", "Position", "Thickness"; a register has them in one row. */
 const isWeldingForm = ({ aoa }: ReaderSheet): boolean =>
   (aoa ?? []).slice(0, 40).filter(row => {
-    const words = (filled(row)[0] ?? '').split(/[\s/()]+/).filter(Boolean)
+    const words = withoutOtherScript(filled(row)[0] ?? '')
+      .split(/[\s/()]+/)
+      .filter(Boolean)
     return words.length > 0 && words.every(word => labelWords(word) !== null)
   }).length >= 5
 

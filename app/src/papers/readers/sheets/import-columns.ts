@@ -42,6 +42,8 @@ const plainWords = (text: string): string =>
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
     .replace(/\bnumbers?\b/gi, 'no')
     .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
+    // "Test details" over "Date"
+    .replace(/\bdetails? (?=\S)/gi, '')
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b)/gi, 'result')
