@@ -12,6 +12,7 @@ const SPELLINGS: Record<string, string> = {
   process: 'processes proc',
   position: 'positions pos',
   progression: '',
+  vertical: '',
   direction: '',
   groove: 'grooves',
   fillet: 'fillets',
@@ -165,7 +166,7 @@ const SPELLINGS: Record<string, string> = {
 /** They tell nothing apart. */
 const SMALL = 'of and or the for with to in each was'
 /** No label consists of these alone: "No", "Max" and "Plate" are answers. */
-const NO_SUBJECT = 'no min max by other qualified pipe plate'
+const NO_SUBJECT = 'no min max by other qualified pipe plate vertical'
 
 export const WELDING = vocabulary(SPELLINGS, { small: SMALL, noSubject: NO_SUBJECT })
 

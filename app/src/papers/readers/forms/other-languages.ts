@@ -51,6 +51,10 @@ const LABELS: readonly (readonly [english: string, written: string])[] = [
     'werkstuckdicke|(?:epaisseur|espesor|spessore|espessura|grubosc) (?:du |del? |di )?(?:metal (?:de )?base|materiale? base|materialu)',
   ],
   [
+    'thickness range',
+    "dickenbereich|gamme d['’]epaisseurs?|rango de espesor(?:es)?|campo di spessor[ei]|faixa de espessura|zakres grubosci",
+  ],
+  [
     'base metal',
     'grundwerkstoff|(?:metal|materiau) de base|metal base|materiale? base|material (?:podstawowy|rodzimy)',
   ],
@@ -75,12 +79,15 @@ const LABELS: readonly (readonly [english: string, written: string])[] = [
     'preheat',
     'vorwarm(?:ung|temperatur)|(?:temperature de )?prechauffage|(?:temperatura de )?precalentamiento|preriscaldo|preaquecimento|podgrzewanie|temperatura podgrzewania',
   ],
+  ['diameter', 'diametro|diametre|srednica'],
   ['F-No', 'numero F|no\\.? F|F numero'],
   [
     'range qualified',
     'geltungsbereich|domaine de validite|rango calificado|campo di validita|faixa qualificada|zakres uprawnien',
   ],
   ['result', 'wynik|esito'],
+  ['min', 'minim[oae]|minimale?|mindestens'],
+  ['max', 'maxim[oa]|maximale?|hochstens'],
   ['none', 'ohne|keine|sans|neant|aucun|sin|ninguno|nessuno|nenhum|brak'],
   ['and over', 'und (?:gro(?:ß|ss)er|daruber)|et plus|en adelante|y mayor(?:es)?|e oltre|e acima|i wiecej'],
 ]
@@ -104,7 +111,7 @@ function labelsInEnglish(text: string): string {
 export const formInEnglish = (line: string): string =>
   line
     .normalize('NFC')
-    .split(/(\S*\d\S*)/)
+    .split(/((?<!\S)(?=[^\s\d]*\d)\S+)/)
     .map((part, at) => (at % 2 === 1 ? part : inEnglish(labelsInEnglish(part))))
     .join('')
     // "1 a 4"

@@ -4,6 +4,7 @@ import { cols, valueCells } from './lines.ts'
 
 const OF_PIPE: readonly Wording[] = [
   ['pipe dia', 'outside od nominal range qualified size no'],
+  ['outside dia group', 'pipe range qualified'],
   ['pipe od', 'outside dia range qualified'],
   ['outside dia', 'range qualified od'],
   ['od', 'range qualified'],

@@ -68,7 +68,7 @@ const specimenIn = (line: string): string =>
 
 /** The name of a test may stand beside its first specimen alone, in a cell that reaches over all of them. */
 function ofSameSpecimens(lines: string[], at: number): string[] {
-  const kind = specimenIn(lines[at]!)
+  const kind = specimenIn(lines[at] ?? '')
   const below = lines.slice(at + 1, at + MOST_SPECIMENS)
   const end = below.findIndex(line => SPECIMEN.exec(cols(line)[0] ?? '')?.[1] !== kind)
   return kind ? below.slice(0, end < 0 ? undefined : end) : []
@@ -156,6 +156,10 @@ export const bendTests = (lines: string[]): BendTestRead[] =>
   lines.flatMap((line, at) => {
     const tests = bendsOn(line)
     const last = tests.at(-1)
+    // "Side bend   Result" over "SB1   Pass"
+    const specimens = last && /\bresults?$/i.test(line) ? ofSameSpecimens(lines, at + 1) : []
+    if (specimens.length > 0)
+      return [lines[at + 1]!, ...specimens].map(row => ({ type: last!.type, result: verdict(row), remarks: '' }))
     // Some PDFs put the result on the next line.
     if (last && !last.result) last.result = verdict(/^(?:not\s+)?\w+/i.exec(lines[at + 1] ?? '')?.[0] ?? '')
     if (!last || tests.length > 1) return tests

@@ -179,6 +179,7 @@ test('single lines', () => {
     ['Root   180°   not acceptable', { bends: [{ type: 'Root', result: 'Reject', remarks: '' }] }],
     ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
     ['Result: Acceptable', { result: 'Accepted' }],
+    ['Position   3G   Vertical progression   Up', { position: '3G', progression: 'Uphill' }],
     [
       "Manufacturer's pWPS No.: TF-33   Parent material   S355J2+N, group 1.2",
       { wpsPrelim: 'TF-33', base1: { spec: 'S355J2+N' } },
@@ -221,6 +222,12 @@ Welder's Name Luis Aranda Clock No. - Stamp No. SM-19`)
     form.tension.map(({ uts }) => uts),
     ['107.618', '108.488'],
   )
+})
+
+test('the specimens of a bend test below its heading', () => {
+  const form = parsePQR('Side bend   Result\nSB1   Pass\nSB2   Fail\nWelder: Ann Moss')
+  assert.deepEqual(bends(form), ['Side Accept', 'Side Reject'])
+  assert.equal(form.result, 'Rejected')
 })
 
 test('fillers of two processes', () => {

@@ -120,7 +120,7 @@ function foundIn(read: Omit<PqrFormResult, 'found' | 'empty'>, pwht: string): Re
 const isWritten = (value: string): boolean => !statesNothing(value)
 
 const NUMBER: readonly Wording[] = [
-  ['pqr', 'no record id weld procedure qualification'],
+  ['pqr', 'no record id weld procedure qualification manufacturer'],
   ['procedure qualification record', 'no weld test'],
 ]
 const WPS: readonly Wording[] = [

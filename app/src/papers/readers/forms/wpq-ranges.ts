@@ -36,7 +36,7 @@ const DEPOSIT_QUALIFIED: readonly Wording[] = [
   ['max thk', 'weld metal deposit range'],
   ['thk range', 'weld metal deposit'],
 ]
-const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal wall range qualified test piece']]
+const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal wall range qualified test piece group']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode range qualified']]
 const POSITION: readonly Wording[] = [['position', 'weld range qualified groove']]
 const DIAMETER: readonly Wording[] = [
@@ -213,7 +213,7 @@ function deposit(form: Form, processes: number): string[] {
   const rows = [DEPOSIT, BASE_METAL].flatMap(wordings => rowsOf(form, wordings))
   const isRange = ({ field, cells }: (typeof rows)[number]) =>
     cells.length >= 2 * processes ||
-    field.words.some(word => /^(?:range|qualified|max)$/.test(word)) ||
+    field.words.some(word => /^(?:range|qualified|max|group)$/.test(word)) ||
     cells.some(cell => /\bmax|unlimit|\bup to\b|\dt\b/i.test(cell))
   return rows.find(isRange)?.cells ?? []
 }

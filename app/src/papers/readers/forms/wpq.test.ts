@@ -274,6 +274,11 @@ test('what each process qualifies for', () => {
       'Process   GTAW+FCAW   GTAW+FCAW\nDeposit GTAW (mm)   4   ≤8\nDeposit FCAW (mm)   10.3   ≤20.6',
       ['GTAW | 0.315 |  |  | ', 'FCAW | 0.811 |  |  | '],
     ],
+    [
+      'Process   SMAW\nWall thickness   0.280 in.   Outside diameter   6.625 in.\n' +
+        'Outside diameter group   2.375 in. through 12.750 in.\nWall thickness group   0.188 in. through 0.750 in.',
+      ['SMAW | 0.75 | 2.375 in. through 12.750 in. |  | '],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

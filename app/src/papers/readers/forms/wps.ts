@@ -5,7 +5,7 @@ import { awsClasses, cleanId } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
-import { type Form, readForm, rowsOf, together, valueFor, type Wording } from './fields.ts'
+import { type Form, readForm, rowsOf, together, under, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { weldingLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
@@ -129,7 +129,10 @@ const POSITIONS = new RegExp(String.raw`^(?:groove\W*)?(${POSITION}(?:\s*(?:,|&|
 
 function positions(form: Form): string {
   const labels: readonly Wording[][] = [[['position groove', 'weld test qualified']], [['position', 'weld qualified']]]
-  const written = labels.map(label => valueFor(form, label, value => POSITIONS.test(value))).find(Boolean) ?? ''
+  const isPosition = (value: string) => POSITIONS.test(value)
+  const written =
+    labels.map(label => valueFor(form, label, isPosition)).find(Boolean) ??
+    valueFor(under(form, [['position']], [['groove']]), [['groove']], isPosition)
   // "6G (qualified: all)"
   const qualified = /\bqualified(?: for)?:? (.+)/i.exec(written)?.[1] ?? ''
   return (POSITIONS.exec(qualified) ?? POSITIONS.exec(written))?.[1] ?? ''

@@ -164,6 +164,13 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['spec', paper => isSpecification(paper)],
   ['wps', ({ title }) => title === 'wps'],
   ['wpq', ({ title }) => title === 'wpq'],
+  // Pipelines have one form for the tests of procedures and of welders.
+  [
+    'wpq',
+    ({ top, text }) =>
+      /^\s*COUPON TEST REPORT/m.test(top) &&
+      (/\bWELDER['’]?S? QUALIFICATION/.test(top) || /(?:\[X\]|\(X\)|☒) ?QUALIFYING TEST/.test(text)),
+  ],
   // A procedure's qualification record is none of these kinds, though it lists heats, tensile tests and a certifier.
   ['', ({ title, text }) => title === '' || /QW-?483/.test(text)],
   [
