@@ -83,9 +83,11 @@ function isAbout(req: SpecRequirement, { cues, phase }: Activity): boolean {
   if (ofOtherTrade && phase !== 'Coatings') return false
   // "PWHT charts shall be reviewed by the Owner. This is a hold point."
   const whole = /^(?:It|They|These|This)\b/.test(text) ? req.para : text
-  const isByTitle = !/notice|notif/i.test(text) && !/record|report|document/i.test(title || section)
+  const isByTitle =
+    (!/notice|notif/i.test(text) || /\btests?\b/i.test(text)) && !/record|report|document/i.test(title || section)
   return (
-    cues.test(whole) || (isByTitle && cues.test(title || section) && !TEMPLATE.some(other => other.cues.test(text)))
+    cues.test(whole) ||
+    (isByTitle && cues.test(title || section) && !TEMPLATE.some(other => other.key !== 'insp' && other.cues.test(text)))
   )
 }
 
@@ -201,7 +203,9 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
     return { extent: unique(written).join('; ') || extentIn(texts) }
   },
   hard({ text, texts, row }) {
-    const limit = /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?)\s*(\d{2,3})\s*(HB|HV|HRC)/i.exec(text)
+    const limit =
+      /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?)\s*(\d{2,3})\s*(HB|HV|HRC)/i.exec(text) ??
+      /\b(\d{2,3})\s*(HB|HV|HRC)W?\d*\s*max/i.exec(text)
     const criteria = limit ? `Hardness not to exceed ${limit[1]} ${limit[2]}` : row.criteria
     return { extent: extentIn(texts), criteria }
   },

@@ -259,6 +259,7 @@ test('number, revision and title, also from the header of each page', () => {
     ['Works Standard WN 40-11\nPiping – Testing\nSee Standard EN 13480', 'WN 40-11', '', 'Piping – Testing'],
     ['SOUTH PIPING SPECIFICATION Rev.: 2\nPIPING SPECIFICATION', '', '2', 'PIPING SPECIFICATION'],
     ['Specification MW-S-318 Welded Steel Pipes\nRevision A', 'MW-S-318', 'A', 'Welded Steel Pipes'],
+    ['RIVER COMPANY STANDARD FOR PIPING WELDS Page 1 of 2\nSPEC v2.1', '', '2.1', 'STANDARD FOR PIPING WELDS'],
     ['Document ID: XY-QA-77   Version 1.2\nTitle: Quality of Welds   Page 1', 'XY-QA-77', '1.2', 'Quality of Welds'],
   ]
   for (const [text, docNo, rev, title] of heads) {
@@ -338,6 +339,11 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['Trade   Test   Extent\nStructural steel   UT   25%\nPiping   RT of butt welds   10%', ['10% RT butt']],
     // The other language stands beside it.
     ['Ensayar con líquidos penetrantes 10% de las soldaduras.\nExamine 10% of welds by PT.', ['10% PT']],
+    // A row that leaves out its class is of the one above.
+    [
+      'S. No.   Class   Weld   Method   Extent\n1   A1, A2   Butt   Radiography   10%\n-   -   Socket   DP / MP   20%',
+      ['10% RT butt A1', '10% RT butt A2', '20% MT/PT socket A1', '20% MT/PT socket A2'],
+    ],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
     ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],
@@ -430,6 +436,7 @@ test('the other values that a project can be set up to', () => {
     ['Store radiographs for ten years.', 'retentionYears', 10],
     ['Gauges shall be calibrated every six months.', 'calibrationMonths', 6],
     ['Measuring equipment shall be calibrated at least annually.', 'calibrationMonths', 12],
+    ['Hand over each test pack within 3 days and the whole job book within 30 days.', 'turnoverDays', 30],
     ['If a welder does not weld for 6 months, his certificate is void.', 'continuityMonths', 6],
     ['Gauges shall have been calibrated less than 6 months before the test.', 'calibrationMonths', 6],
     ['The final dossier shall be sent at the latest one month after the test.', 'turnoverDays', 30],
@@ -483,6 +490,8 @@ test('the other values that a project can be set up to', () => {
     'Pressure tests',
   )
   assert.deepEqual(notices('Our engineer must be told 24 h before each hydrotest.'), [[24, 'hours', 'Pressure tests']])
+  const attended = parseSpec('5 Hydrotest\nThe Owner shall have 2 days notice of the test and will witness it.').values
+  assert.equal(attended.notices[0]?.for, 'Pressure tests')
   const invited = 'Invite the Owner to hold points 5 working days and to witness points 3 working days in advance.'
   assert.deepEqual(notices(invited)[0], [5, 'working days', 'Hold and witness points'])
   assert.deepEqual(notices('Notices\nEvent   Advance notice\nHydrotest   72 hours'), [[72, 'hours', 'Pressure tests']])

@@ -257,7 +257,7 @@ const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, A
 
 const ASKS = /\b(?:SHALL|MUST|(?:IS|ARE) TO (?:BE|HOLD|HAVE))\b/g
 const NUMBERED_CLAUSE =
-  /^\s*(?:[•▪]|[a-z]\.|[A-Z]{1,4}-\d{1,3}\b|\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]/
+  /^\s*(?:[•▪]|[a-z]\.|\(\d{1,2}\)|[A-Z]{1,4}-\d{1,3}\b|\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]/
 
 /** "2.2 Hold and witness points are announced by e-mail" */
 const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u
@@ -266,7 +266,7 @@ const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u
 const isEntitledSpecification = ({ lines, top, text, title }: Paper) =>
   (lines.some(line => /^\s*PART 1\b\W*GENERAL\b/.test(line)) && hasLine(lines, /^\s*PART 3\b\W*EXECUTION\b/)) ||
   (title !== 'wps' &&
-    /\b(?:SPECIFICATION|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top) &&
+    /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top) &&
     (count(text, ASKS) >= 10 ||
       (count(text, ASKS) >= 5 && lines.filter(line => NUMBERED_CLAUSE.test(line)).length >= 8) ||
       lines.filter(line => CLAUSE_IN_WORDS.test(line)).length >= 8))

@@ -8,6 +8,8 @@ const REVISION =
 /** "Issue 9", but not "Previous issue: 30 October 2019" */
 const ISSUE =
   /\bissue(?:\s*no\b\.?)?[\s.:-]+(\d{1,2})(?![\w/-]|\.\d|\s(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i
+/** "ENG-STD-0455 v5.0" */
+const SHORT_VERSION = /(?:^|\s)v(\d{1,2}(?:\.\d{1,2})?)(?=\s|$)/
 /** "Rev By Date" heads a table. */
 const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 const LABEL = /^rev(?:ision)?\b/i
@@ -19,7 +21,7 @@ export function revisionAndDate(top: readonly PageLine[]): { rev: string; date: 
   const rev =
     texts.map(revisionIn).find(Boolean) ??
     issues[0]?.rev ??
-    (belowLabel(top, LABEL, /^[A-Z\d]{1,3}$/) || firstOf(texts, ISSUE))
+    (belowLabel(top, LABEL, /^[A-Z\d]{1,3}$/) || firstOf(texts, ISSUE) || firstOf(texts, SHORT_VERSION))
   const date =
     labelledDate(top) ??
     dateInRow(top, rev) ??

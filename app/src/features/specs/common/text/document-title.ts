@@ -16,6 +16,9 @@ const KIND_ALONE =
   /^(?:construction|project|engineering|technical|general|works|company) (?:specification|standard|requirements?|practice)(?: [A-Z]+-\d[\w-]*)?$/i
 const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
 
+/** "Specification for Welding"; "Piping Standard" is short for the title below it. */
+const saysAll = (line: string): boolean => KIND.test(line) && TOPIC.test(line) && line.split(' ').length > 2
+
 const isTitle = (line: string): boolean =>
   /^[A-Z“"(\d].{11,120}(?<![.,;:])$/.test(line) &&
   /[a-z]{4}/i.test(line) &&
@@ -46,14 +49,15 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
     .map(cell => withoutNumber(cell, docNo))
   const candidates = lines.filter(isTitle)
   const chosen =
+    beside.filter(isTitle).find(saysAll) ||
+    candidates.find(saysAll) ||
     beside.find(line => isTitle(line) && TOPIC.test(line)) ||
-    candidates.find(line => KIND.test(line) && TOPIC.test(line)) ||
     candidates.find(line => TOPIC.test(line)) ||
     runningThrough(top).find(line => isTitle(line) && TOPIC.test(line)) ||
     beside.find(isTitle) ||
     candidates.find(line => KIND.test(line)) ||
     candidates[0]
-  if (!chosen) return ''
+  if (!chosen) return lines.map(behindOwner).find(isTitle) ?? ''
   // The header has the company's name before it.
   const alone = candidates.find(
     line => line !== chosen && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
@@ -64,10 +68,16 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
   return withoutRevision(isOwnLine && goesOn(chosen, next) ? `${chosen} ${next}` : chosen)
 }
 
+/** "SAGAR REFINERY JOB SPECIFICATION FOR PIPING WELDS Page 1 of 3", as a narrow header runs together. */
+const behindOwner = (line: string): string =>
+  /\b(?:(?:JOB|TECHNICAL|PROJECT|GENERAL|ENGINEERING) )?(?:STANDARD|SPECIFICATION|REQUIREMENTS) FOR .+?(?=$| (?:PAGE|SHEET) \d)/i.exec(
+    line,
+  )?.[0] ?? ''
+
 /** In large letters a title takes two lines. */
 const goesOn = (title: string, next: string): boolean =>
   next.length < 30 &&
-  !/\b(?:19|20)\d\d\b|^(?:scope|purpose|general|introduction|summary)$/i.test(next) &&
+  !/\b(?:19|20)\d\d\b|^(?:scope|purpose|general|introduction|summary|(?:table of )?contents)$/i.test(next) &&
   isTitle(`${title} ${next}`) &&
   !isHeading(next) &&
   !NO_TITLE.test(next) &&
@@ -90,7 +100,10 @@ const runningThrough = (top: readonly PageLine[]): string[] =>
 const besideNumber = (cells: readonly string[], docNo: string): string[] =>
   cells.length > 1 ? cells.filter(cell => !cell.includes(docNo)) : cells.map(cell => withoutNumber(cell, docNo))
 
-function withoutRevision(written: string): string {
+function withoutRevision(line: string): string {
+  // "Mesa Verde Semiconductor – High Purity Gas Piping Specification"
+  const [, owner = '', own = ''] = /^(.+?) [–—] (.+)$/.exec(line) ?? []
+  const written = owner && !TOPIC.test(owner) && KIND.test(own) && TOPIC.test(own) ? own : line
   const day = dateLike(written)
   const title = day && written.endsWith(day) ? written.slice(0, -day.length).trim() : written
   const label = /\s(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)

@@ -80,7 +80,7 @@ export class RequirementTable {
     const { isOfExaminations } = this
     const isWhole = cells.length === this.headings.length
     if (cells.length < 2 || (!isWhole && cells.some(cell => cell.length > 160))) return undefined
-    const whole = isWhole ? cells : this.completed(cells)
+    const whole = isWhole ? this.withAbove(cells) : this.completed(cells)
     if (!whole) {
       // Nobody can tell which cell is missing, so all headings stand before the row.
       const columns = cells.map(value => ({ heading: '', value }))
@@ -92,6 +92,12 @@ export class RequirementTable {
       .filter(({ value }) => value !== '-')
       .map(({ heading, value }) => `${heading}: ${isOfExaminations ? value : inWords(heading, value)}`)
     return { text: written.join(' · '), columns, isOfExaminations }
+  }
+
+  /** "-   -   Socket / Fillet   10%": its number and class are those of the row above. */
+  private withAbove(cells: string[]): string[] {
+    const first = cells.findIndex(cell => cell !== '-')
+    return this.whole && first > 0 ? [...this.whole.slice(0, first), ...cells.slice(first)] : cells
   }
 
   /** The first cells of a row can stand for those below it too: then figures and words still meet their columns. */

@@ -1,3 +1,3 @@
 /** The documents of the finished work. Reports, too, are handed over, each on its own day. */
 export const TURNOVER_PACKAGE =
-  /turnover|dossier|completion documents?|\b(?:job|data) books?\b|(?:final|as-built) (?:quality )?documentation|document(?:s|ation)? packages?|\b(?:package|documentation|documents|quality records)\b[^.;]{0,60}\bhanded over|hand[ -]?over (?:the )?(?:\w+ )?(?:package|documentation|documents)/i
+  /turnover|dossier|completion documents?|\b(?:job|data) books?\b|(?:final|as-built) (?:quality )?document(?:s|ation)?\b|document(?:s|ation)? packages?|\b(?:package|documentation|documents|quality records)\b[^.;]{0,60}\bhanded over|hand[ -]?over (?:the )?(?:\w+ )?(?:package|documentation|documents)/i

@@ -22,7 +22,7 @@ const TOLD_BEFORE = [
 ]
 
 const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|invit|intimat|announc)(?:e|ed)?\b|\b(?:be|is|are) told\b|\b(?:RFI|requests? for inspection)\b/i
+  /notice|notif|\b(?:inform|advis|invit|intimat|announc)(?:e|ed)?\b|\b(?:be|is|are) (?:told|called to)\b|\b(?:RFI|requests? for inspection)\b/i
 
 interface Written {
   value: string
@@ -32,7 +32,10 @@ interface Written {
 }
 
 const oneOfBoth = (words: string): 'H' | 'W' | undefined =>
-  /hold/i.test(words) === /witness/i.test(words) ? undefined : /hold/i.test(words) ? 'H' : 'W'
+  OF_HOLD.test(words) === OF_WITNESS.test(words) ? undefined : OF_HOLD.test(words) ? 'H' : 'W'
+
+const OF_HOLD = /hold|\bH[- ]points?\b/i
+const OF_WITNESS = /witness|\bW[- ]points?\b/i
 
 export function noticesIn(text: string): Written[] {
   const plain = plainNumbers(text)
@@ -71,19 +74,25 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
   })
 }
 
+const PRESSURE_TEST = /(?:pressure|leak) test|hydro|hydraulic/i
 const POINT_OR_TEST = /hold|witness|[HW][ -]points?\b|(?:pressure|leak) test|hydro/i
 
 /** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
 function inContext(words: string, { text, para, title = '', section }: SpecRequirement): string {
+  if (PRESSURE_TEST.test(words)) return words
+  const isPressureTest = [title, section].some(heading => /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading))
+  const context = `${para} ${title} ${section}${isPressureTest ? ' pressure test' : ''}`
+  // "The Owner shall have 24 hours notice of each test and will witness it."
+  const isOfTest = /\btest(?:s|ing)?\b(?! (?:pieces?|coupons?|plates?))/i.test(words) && !/points?\b/i.test(words)
+  if (isOfTest && words === text && PRESSURE_TEST.test(context)) return context
   if (POINT_OR_TEST.test(words)) return words
   if (words !== text || /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i.test(text)) return words
   if (POINT_OR_TEST.test(para)) return para
-  const isPressureTest = [title, section].some(heading => /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading))
-  return `${title} ${section}${isPressureTest ? ' pressure test' : ''}`
+  return context
 }
 
 const purposeOf = (text: string): SpecNotice['for'] =>
-  /(?:pressure|leak) test|hydro/i.test(text)
+  PRESSURE_TEST.test(text)
     ? 'Pressure tests'
     : /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
       ? 'Hold and witness points'

@@ -93,7 +93,7 @@ const RULES: readonly Rule[] = [
     forms: [
       [
         /pressure|test|hold(?:ing)? time/i,
-        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|hold(?:ing)? time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
+        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|(?:hold(?:ing)?|test) time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|test(?:ed)? (?:to|at)\b))/i,
@@ -126,6 +126,14 @@ const RULES: readonly Rule[] = [
   {
     at: 'turnover',
     forms: [
+      // "Each test package within 3 days and the complete job book within 30 days"
+      [
+        TURNOVER_PACKAGE,
+        new RegExp(
+          String.raw`(?:${TURNOVER_PACKAGE.source})[^.;]*?(?:within|later than|at the latest)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)`,
+          'i',
+        ),
+      ],
       [
         TURNOVER_PACKAGE,
         /(?:within|later than|at the latest|up to)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)/i,
