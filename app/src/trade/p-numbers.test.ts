@@ -19,14 +19,18 @@ test('a WPS register names P-Numbers, metals or their groups; what cannot be rea
     ['A36 to A572 Gr 50', ['1/1']],
     ['API 5L X52, A106 Gr B', ['1', '1']],
     ['Carbon steel', ['1']],
+    // Groups of ISO 15608: 1.2 has 16Mo3, too.
+    ['1.1, 1.2', ['1', '1', '3']],
+    ['5.1', ['4']],
+    ['1.1 / 8.1', ['1/8']],
   ]
   for (const [written, pNos] of cases) assert.deepEqual(pNosOfMetals(written), pNos, written)
-  for (const unread of ['', 'All', 'D1.1 Group II', 'A709 Gr 50', 'SMYS over 42 and under 65 ksi'])
+  for (const unread of ['', 'All', '3.1', 'D1.1 Group II', 'A709 Gr 50', 'SMYS over 42 and under 65 ksi'])
     assert.deepEqual(pNosOfMetals(unread), [], unread)
 })
 
 test('a weld joins two metals, in whatever way its log writes them', () => {
-  const cases = { 8: '8/8', '1+8': '1/8', 'P1 to P8': '1/8', '1-1': '1/1' }
+  const cases = { 8: '8/8', '1+8': '1/8', 'P1 to P8': '1/8', '1-1': '1/1', 1.2: '1/1' }
   for (const [written, pair] of Object.entries(cases)) assert.equal(pairOf(written).join('/'), pair, written)
 })
 
@@ -36,6 +40,9 @@ test('a register that is imported keeps P-Numbers without their groups, and stee
     ['P-1', '1'],
     ['P-No. 1 Gr. 1 to P-No. 8 Gr. 1', '1/8'],
     ['P1-P8', '1, 8'],
+    ['1.1; 1.2', '1, 3'],
+    ['8.1', '8'],
+    ['3.1', '3.1'],
     ['A36 to A572 Gr 50', 'A36 to A572 Gr 50'],
   ]
   for (const [written, kept] of cells) assert.equal(pNosInField(written), kept, written)

@@ -50,7 +50,7 @@ const BETWEEN_PNOS = /(?<=\d[A-H]?)\s*[+-]\s*(?=\d)/g
  * A572 Gr 50", or their group. What cannot be read limits nothing.
  */
 export function pNosOfMetals(list = ''): string[] {
-  const numbers = pNoList(list)
+  const numbers = pNoList(withMolybdenum(list))
   if (numbers.every(entry => entry.split('/').every(isPNo))) return numbers
   return nameKey(list)
     .split(/[,;&]|\s-\s|\b(?:AND|OR|THRU)\b/)
@@ -62,25 +62,39 @@ const pNoNamed = (metal: string): string => (isPNo(plainPNos(metal)) ? plainPNos
 
 const isPNo = (text: string): boolean => /^\d{1,2}[A-H]?$/.test(text)
 
-/** "P-No. 1 Gr. 2, P4" is 1, 4. */
+/** "P-No. 1 Gr. 2, P4" is 1, 4, and so is "1.1, 5.1" of ISO 15608. */
 export const plainPNos = (list: string | undefined): string =>
   nameKey(list)
     .replace(GROUP, '')
+    .replace(ISO_GROUP, group => P_OF_GROUP[group] ?? group)
     .replace(/\bP(?:\.?[ -]?(?:NOS?|NUMBERS?)\b\.?)?[ -]*(?=\d)/g, '')
 
 /** "Gr. 1", "Group No. 1 and 2", "Gr. 1, 2, 3": there is no P-No 2. But in "Gr. 1, 8 Gr. 1" the 8 is a P-No. */
 const GROUP =
   /(?<=\bP?\d{1,2}[A-H]?)[\s,/(]*\bGR(?:OU)?P?\b\.?\s*(?:NOS?\b\.?)?[\s:]*[1-5](?!\d)(?:\s*(?:[/&-]|\b(?:OR|AND|THRU)\b)\s*[1-5](?!\w|\s*GR)|,\s*2(?:,\s*3)?(?!\w|\s*GR))*\)?/g
 
+/** Of the groups of ISO 15608 that offices beside ASME use, those whose steels have one P-Number. */
+const P_OF_GROUP: Record<string, string> = {
+  ...{ 1.1: '1', 1.2: '1', 1.3: '1', 2.1: '1', 5.1: '4', 5.2: '5A', 5.3: '5B', 5.4: '5B', 6.4: '15E' },
+  ...{ 8.1: '8', 8.2: '8', 10.1: '10H', 10.2: '10H' },
+}
+
+/** Not the 1.4301 of a steel, nor P8.1, which is P-No 8. */
+const ISO_GROUP = /(?<![\w.])1?\d\.\d(?![\w.])/g
+
+/** Group 1.2 has 16Mo3, of P-No 3, beside the steels of P-No 1. */
+const withMolybdenum = (list: string): string =>
+  /^[\d.,;\s]+$/.test(list) && /(?<![\d.])1\.2(?![\d.])/.test(list) ? `${list}, 3` : list
+
 /** As a register keeps them: "P1 Gr. 1 to P8 Gr. 1" is the pair 1/8. The names of steels stay as they are. */
 export function pNosInField(text: string): string {
-  const numbers = [...new Set(pNoList(text))]
+  const numbers = [...new Set(pNoList(withMolybdenum(text)))]
   // "P1 to P1" is 1; beside others it is a pair of its own.
   const [one = '', other] = numbers.length === 1 ? numbers[0]!.split('/') : []
   if (one === other && isPNo(one)) return one
   if (numbers.every(entry => entry.split('/').every(isPNo))) return numbers.join(', ')
   const plain = plainPNos(text)
-  return /[A-Z]{2}|[A-Z]\d|\d{3}/.test(plain) ? text.trim() : bareList(plain)
+  return /[A-Z]{2}|[A-Z]\d|\d{3}|\d\.\d/.test(plain) ? text.trim() : bareList(plain)
 }
 
 /** "P-No 1 Gr 2" */

@@ -21,6 +21,7 @@ test('stamps of the register are found first, with their blanks, and names by th
     { stamp: '12', name: '' },
     { stamp: 'W 12', name: 'Pete Miller' },
     { stamp: 'J Smith', name: '' },
+    { stamp: 'AB/2', name: '' },
   ]
   const typed: [typed: string, welders: string[]][] = [
     ['JM 12', ['JM', '12']],
@@ -29,6 +30,8 @@ test('stamps of the register are found first, with their blanks, and names by th
     ['W 12', ['W12']],
     ['w12 JM', ['W12', 'JM']],
     ['J Smith', ['JSMITH']],
+    ['JM/AB/2', ['JM', 'AB-2']],
+    ['ab / 2', ['AB-2']],
     ['J Smith JM / 12', ['JSMITH', 'JM', '12']],
     ['Pete Miller, K7', ['W12', 'K7']],
     ['Jo Marsh (JM)', ['JM']],

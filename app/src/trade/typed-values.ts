@@ -2,8 +2,11 @@
 import { nameKey } from '../base/kernel/common/text.ts'
 import { inches, inchesOf, lengthsIn, numberIn } from './lengths.ts'
 
-/** By which a stamp is known, however it is written: "w 12" and "#W12" are W12. */
-export const stampKey = (stamp: string | undefined): string => nameKey(stamp).replace(/[\s#]+/g, '')
+/** By which a stamp is known, however it is written: "w 12" and "#W12" are W12. AB/2 is AB-2: a slash parts welders. */
+export const stampKey = (stamp: string | undefined): string =>
+  nameKey(stamp)
+    .replace(/[\s#]+/g, '')
+    .replace(/(?<=[^/,;&+])[/,;&+]+(?=[^/,;&+])/g, '-')
 
 /** What stands beside the stamps: "D101 (root)", "Cap: D102", "D101 - D102", "n/a". */
 const NO_STAMP =
@@ -44,7 +47,19 @@ export function stampsForNames(register: readonly { stamp: string; name?: string
     const isReadAsSeveral = stamps({ welders: written }).length > 1
     return parted.length > 1 || (parted.length === 1 && isReadAsSeveral) ? parted.join(', ') : written
   }
-  return typed => renamed(typed, stampOf)
+  const slashed = [...known].flatMap(stamp => {
+    const parts = stamp.split('-')
+    if (parts.length < 2 || parts.some(part => known.has(part))) return []
+    return {
+      stamp,
+      written: new RegExp(`(?<![^\\s,;/&+])${parts.map(RegExp.escape).join(' ?/ ?')}(?![^\\s,;/&+])`, 'gi'),
+    }
+  })
+  return typed =>
+    renamed(
+      slashed.reduce((text, { stamp, written }) => text.replace(written, stamp), typed),
+      stampOf,
+    )
 }
 
 /** The known stamps that a text consists of, the longest first; none when any word is no stamp. */

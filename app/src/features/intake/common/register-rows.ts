@@ -45,7 +45,7 @@ export function upsertWps(
     number: read.number?.trim(),
     process: processesInField(read.process).join('/') || nameKey(read.process),
     pNos: read.pNos && pNosInField(read.pNos),
-    fNo: read.fNo && bareList(read.fNo),
+    fNo: read.fNo && (/FM ?\d/.test(read.fNo) ? read.fNo.trim() : bareList(read.fNo)),
     thkMin: read.thkMin && length(read.thkMin),
     thkMax: read.thkMax && length(read.thkMax),
   })
@@ -198,7 +198,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
     // "6 mm / 16 mm" of "GTAW+SMAW"
     const walls = processes.length > 1 ? (row.maxThk ?? '').split(/\s+[/+]\s+|,\s+|;\s*/) : []
     const wallOf = (at: number) => (walls.length === processes.length ? walls[at] : row.maxThk)
-    const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
+    const fNumbers: string[] = row.fNo?.match(/(?:FM ?)?\d{1,2}/g) ?? []
     if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
     else {
       const who = { ...row, name: firstLast(row.name ?? '') }

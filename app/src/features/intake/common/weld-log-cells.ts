@@ -27,7 +27,8 @@ export function readRow(
   for (const key of ['weldDate', 'fitUpDate', 'visualDate', 'ndeDate'] as const)
     if (row[key]) values[key] = normDate(row[key])
   Object.assign(values, sizesOf(row))
-  const thickness = row.thk || wallInSize(row.size)
+  // "114,3 x 6,3" stands in either column.
+  const thickness = (/[x×] ?\d/i.test(row.thk ?? '') && wallInSize(row.thk)) || row.thk || wallInSize(row.size)
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
   // Few logs have a column for it.
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })

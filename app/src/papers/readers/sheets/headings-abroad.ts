@@ -54,9 +54,17 @@ const POLISH: [words: string, english: string][] = [
   ['magnetyczno-proszkow\\w+|magnetyczn\\w+', 'magnetic particle'],
   ['radiograficzn\\w+', 'radiography'],
   ['ultradźwiękow\\w+', 'ultrasonic'],
-  ['twardości', 'hardness'],
+  ['twardoś(?:ć|ci)', 'hardness'],
+  ['obróbka cieplna', 'heat treatment'],
   ['(?:nr )?(?:protokołu|raportu|protokół|raport)', 'report no'],
   ['uwagi', 'remarks'],
+  ['arkusz', 'sheet'],
+  ['(?:rodzaj|typ) (?:spoiny|złącza)', 'joint type'],
+  ['klasa (?:rurociągu|rury)', 'line class'],
+  ['metoda spawania', 'process'],
+  ['grań|warstwa graniowa', 'root'],
+  ['lico|warstwa licowa', 'cap'],
+  ['data(?= [VRUPM]T(?!\\p{L}))', 'date'],
 ]
 
 const TURKISH: [words: string, english: string][] = [

@@ -175,7 +175,7 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   }
   // Where no column is called the welder's, his stamp stands under the names of the passes.
   const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))
-  const root = free.find(header => PASS_NAME.test(header.text))
+  const root = free.find(header => PASS_NAME.test(header.english))
   if (welders && root) guessed[welders.key] ??= root.text
   // "Heat ahead" and "Heat behind": the second is that of the other part.
   const [heat, ...others] = free.filter(({ english }) => /\bheat\b(?! ?(?:treat|input))/i.test(english))
@@ -188,14 +188,16 @@ const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b[1-4]$/i
 
 /** Besides the column of the welder, those that name the welders of further passes. */
 export const extraWelderColumns = (headers: readonly string[], mapped?: string): string[] =>
-  headers.filter(
-    header =>
+  headers.filter(text => {
+    const [header, first] = [text, mapped ?? ''].map(inEnglish) as [string, string]
+    return (
       mapped &&
-      header !== mapped &&
-      (/welder|stamp|stencil/i.test(header) || (PASS_NAME.test(header) && PASS_NAME.test(mapped))) &&
-      (PASS.test(header) || PASS.test(mapped) || isNextOf(header, mapped)) &&
-      !/name|date|qual|cert/i.test(header),
-  )
+      text !== mapped &&
+      (/welder|stamp|stencil/i.test(header) || (PASS_NAME.test(header) && PASS_NAME.test(first))) &&
+      (PASS.test(header) || PASS.test(first) || isNextOf(header, first)) &&
+      !/name|date|qual|cert/i.test(header)
+    )
+  })
 
 /** "Welder 1" and "Welder 2" */
 const isNextOf = (header: string, mapped: string): boolean =>

@@ -7,6 +7,9 @@ const field = (key: string, label: string, synonyms: string): ImportField => ({
   synonyms: synonyms.split(', '),
 })
 
+/** "114,3 x 6,3": beside a column of sizes it tells the wall. */
+const SIZE_AND_WALL = 'da x s, d x s, d x t, dia x s, dia x t, od x wt, od x thk'
+
 export const PT_OR_MT = 'PT/MT'
 
 /** Examinations beside that of the lot, with the names that they have in headings. */
@@ -48,12 +51,12 @@ export const WELD_LOG: readonly ImportField[] = [
   field('system', 'System', 'system, system name'),
   field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark'),
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
-  field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
+  field('size', 'Size (NPS)', `size, nps, dia, diameter, pipe size, nominal size, dn, nb, ${SIZE_AND_WALL}`),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
   field(
     'thk',
     'Thickness (in)',
-    'thk, thickness, wall, wt, mwt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch',
+    'thk, thickness, wall, wt, mwt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch, ' + SIZE_AND_WALL,
   ),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
@@ -130,7 +133,7 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field(
     'pNos',
     'P-Nos',
-    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, p no to p no, base metal, base metals, base material, parent metal, parent material, materials, material',
+    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, p no to p no, base metal, base metals, base material, parent metal, parent material, material group, materials, material',
   ),
   field(
     'thkMin',
