@@ -3,6 +3,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { EXTRA_NDE, PT_OR_MT } from '../../../papers/readers/sheets/import-fields.ts'
+import { readings } from '../../../trade/hardness.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { surfaceMethod } from '../../../trade/nde-methods.ts'
 import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
@@ -122,13 +123,26 @@ function methodMade(report: string, { pNo, material }: ImportedRow): string {
 /** Of a heat treatment, whose chart is examined elsewhere. */
 const DONE = /^(?:done|completed?|performed|carried out)$/i
 
+/** "185, 192 HV", where others write OK: the limits of the project's rules are held against it. */
+const isHardness = (written: string): boolean =>
+  /^[\d.,;/\s<≤–-]+(?:H[VBR]\w*)?$/i.test(written) && readings(written, 'HB').every((value = 0) => value >= 15)
+
 function examsOf(row: ImportedRow): ExamEntry[] {
   const ofMethods = EXTRA_NDE.flatMap(([method]) => {
     const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
-    const result = method === 'PWHT' && DONE.test(written.trim()) ? 'Accept' : resultOf(written)
+    const found =
+      method === 'HT' && /\d/.test(written) && isHardness(written.trim()) ? { readings: written.trim() } : {}
+    const isDone = found.readings || (method === 'PWHT' && DONE.test(written.trim()))
+    const result = isDone ? 'Accept' : resultOf(written)
     const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
     if (!result && !report && !isAskedFor) return []
-    return { method: method === PT_OR_MT ? methodMade(report, row) : method, result, report, date: normDate(date) }
+    const exam = {
+      method: method === PT_OR_MT ? methodMade(report, row) : method,
+      result,
+      report,
+      date: normDate(date),
+    }
+    return { ...exam, ...found }
   })
   // "PT Accept PT-101; MT pending", as the app writes them.
   const together = (row.x_exams ?? '').split(';').flatMap(text => {

@@ -51,6 +51,18 @@ test('where each sheet counts its welds from 1, the sheet tells them apart', () 
   assert.equal(apply(on('1', '1'), weld('1', { drawing: 'ISO-1' })).summary, 'Weld log: 0 added, 1 updated')
 })
 
+test('hardness numbers are a test that the project rules judge, and a wall stands behind its diameter', () => {
+  const heatRules = [{ pNos: '4', ht: true, htMax: '250', htScale: 'HV' }]
+  const row = { drawing: 'ISO-1', material: '13CrMo4-5', thk: '114,3 mm x 8,8 mm' }
+  const welds: WeldRecord[] = []
+  const rows = ['185, 192 HV', '290 HV', '12/05', 'OK'].map((x_HT, at) => ({ ...row, weldNo: `${at}`, x_HT }))
+  atOnce(applyWeldRows(rows, { project: project({ heatRules }), welds, newId: () => 'new' }))
+  assert.deepEqual(
+    welds.map(({ thk, exams = [] }) => [thk, ...exams.flatMap(({ result, readings }) => [result, readings])]),
+    [['0.346', 'Accept', '185, 192 HV'], ['0.346', 'Reject', '290 HV'], ['0.346'], ['0.346', 'Accept', undefined]],
+  )
+})
+
 test('the row of a repair tells how the weld ended, wherever it stands', () => {
   const rejected = { weldNo: 'W-12', drawing: 'ISO-1', welders: 'D101', weldDate: '2026-05-03', ndeResult: 'Rej' }
   const repair = { ...rejected, weldNo: 'W-12 R1', welders: 'D102', weldDate: '2026-05-05', ndeResult: 'Acc' }

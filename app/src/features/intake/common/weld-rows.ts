@@ -7,6 +7,8 @@ import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
+import { heatReq } from '../../heat-treatment/common/heat-treatment.ts'
+import { isTooHard } from '../../heat-treatment/common/treatment-exams.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
@@ -100,6 +102,7 @@ export function* applyWeldRows(
     if (!isOfLot && ndeResult)
       exams.push({ method, result: ndeResult, report: ndeReport ?? '', date: said.ndeDate ?? '' })
     if (isOfLot && takeLogResult(project, weld, said, isLastWord)) stays = true
+    for (const exam of exams) if (exam.readings && isTooHard(exam, heatReq(project, weld))) exam.result = 'Reject'
     if (exams.length > 0) mergeExams(project, weld, exams)
     if (stays) staying.add(weld)
     else staying.delete(weld)

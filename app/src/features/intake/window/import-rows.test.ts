@@ -63,6 +63,18 @@ test('the tally of a pipeline keeps its stations, and what automated ultrasonic 
   ])
 })
 
+test('logs of German and Polish offices: both welders, the wall behind the diameter, heat treatment, hardness', async () => {
+  const weld = ['4', '0815-01', '100', '114,3 x 8,8', 'Ż3', 'AB/2', '02.02.2026', 'i.O.', '190']
+  const wanted = {
+    ...{ weldNo: '4', drawing: '0815-01', size: 'DN 100', thk: '114,3 mm x 8,8 mm', welders: 'Ż3/AB/2' },
+    ...{ weldDate: '02.02.2026', x_PWHT: 'i.O.', x_HT: '190 HV' },
+  }
+  const german = ['Naht-Nr.', 'Zeichnungs-Nr.', 'DN', 'Da x s [mm]', 'Schweißer Wurzel', 'Schweißer Decklage']
+  assert.deepEqual(await read([...german, 'Schweißdatum', 'WBH', 'Härte HV10'], weld), [wanted])
+  const polish = ['Nr spoiny', 'Nr rysunku', 'DN', 'D x t [mm]', 'Spawacz grań', 'Spawacz lico', 'Data spawania']
+  assert.deepEqual(await read([...polish, 'Obróbka cieplna', 'Twardość HV10'], weld), [wanted])
+})
+
 test('units in a row of their own belong to the headings above them', async () => {
   const groups = ['', '', 'Pipe', '', 'Heat numbers', '', 'Welding', 'NDE', '']
   const names = ['Weld No', 'Drawing', 'OD', 'Thk', 'Pipe', 'Fitting', 'Welder', 'Report', 'Result']

@@ -7,6 +7,7 @@ import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
+import { scalesIn } from '../../../trade/hardness.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -90,6 +91,8 @@ interface Units {
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall }: Units): string {
+  // "190" under "Härte HV10"
+  if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(cell)) return [cell, ...scalesIn(heading)].join(' ')
   if (!LENGTHS.includes(key)) return cell
   const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
   if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
