@@ -7,11 +7,18 @@ import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { isReject, openRejects } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
+/** 12C1 was welded in place of 12, which was cut out. */
+const AFTER_CUT_OUT = /(?<=\d)[-. /(]*C\d\)?$/i
+
 /** The row as one of the weld that was repaired. */
-export const ofRepaired = (row: ImportedRow): ImportedRow => ({ ...row, weldNo: withoutRepair(row.weldNo) })
+export const ofRepaired = (row: ImportedRow): ImportedRow => ({
+  ...row,
+  weldNo: withoutRepair(row.weldNo).replace(AFTER_CUT_OUT, ''),
+})
 
 /** Those whose weld is on record or in the log itself. What is on record as a weld of its own stays one. */
 export function* repairRows(
@@ -24,13 +31,17 @@ export function* repairRows(
     yield
   }
   const repairs = new Set([...byWeld.values()].flatMap(madeAgain))
-  const named = rows.filter(({ weldNo = '' }) => withoutRepair(weldNo) !== weldNo.trim())
+  const named = rows.filter(row => row.weldNo && ofRepaired(row).weldNo !== row.weldNo.trim())
   if (named.length === 0) return repairs
   const own = new Set(welds.map(weldIdentity))
   const known = new Set(welds.map(numberOnDrawing))
+  const rejected = new Set(welds.filter(weld => isReject(weld) || openRejects(weld).length > 0).map(numberOnDrawing))
   for (const row of named) {
     const repaired = numberOnDrawing(ofRepaired(row))
-    if (!own.has(weldIdentity(row)) && (known.has(repaired) || byWeld.has(repaired))) repairs.add(row)
+    // Beside a sound weld 12 the 12C1 is any other number.
+    const isOther =
+      AFTER_CUT_OUT.test(row.weldNo!) && !rejected.has(repaired) && !byWeld.get(repaired)?.some(isRejected)
+    if (!isOther && !own.has(weldIdentity(row)) && (known.has(repaired) || byWeld.has(repaired))) repairs.add(row)
   }
   return repairs
 }

@@ -80,6 +80,12 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
     assert.deepEqual(apply(rows, ...structuredClone(welds)).welds, welds)
   }
   assert.equal(apply([repair]).welds[0]?.weldNo, 'W-12 R1', 'of a weld that nobody knows')
+  // So does the weld that was made after a cut-out; beside a sound weld 12 it is any other.
+  const remade = { ...repair, weldNo: 'W-12C1' }
+  const cutOut = apply([rejected, remade])
+  assert.deepEqual([cutOut.welds.length, cutOut.welds[0]?.ndeResult], [1, 'Repaired - Accept'])
+  assert.deepEqual(apply([rejected, remade], ...structuredClone(cutOut.welds)).welds, cutOut.welds)
+  assert.equal(apply([{ ...rejected, ndeResult: 'Acc' }, remade]).welds.length, 2)
   // Some offices write the same number once more.
   const again = apply([rejected, { ...repair, weldNo: 'W-12' }]).welds[0]
   assert.deepEqual([again?.ndeResult, again?.weldDate], ['Repaired - Accept', '2026-05-03'])
