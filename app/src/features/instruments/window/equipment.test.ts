@@ -71,14 +71,29 @@ test('a new instrument gets its due date and its first calibration, and no numbe
   )
 
   // With another date the due date follows, unless it was typed as well.
-  await page.click(`#equipment-register-${added.id}`)
-  await page.$eval('#modal [name=calDate]', field => {
-    Object.assign(field, { value: '2026-03-10' })
-    field.dispatchEvent(new Event('input', { bubbles: true }))
-  })
-  await page.click('[data-act=save-record]')
-  await closed(app)
-  assert.equal((await app.saved()).equipment[1]?.calDue, '2027-03-10')
+  const retype = async (day: string) => {
+    await page.click(`#equipment-register-${added.id}`)
+    await page.$eval(
+      '#modal [name=calDate]',
+      (field, value) => {
+        Object.assign(field, { value })
+        field.dispatchEvent(new Event('input', { bubbles: true }))
+      },
+      day,
+    )
+    await page.click('[data-act=save-record]')
+    await closed(app)
+    return (await app.saved()).equipment[1]!
+  }
+  assert.equal((await retype('2026-03-10')).calDue, '2027-03-10')
+  // Next year's calibration, typed over the last one, which holds for what was measured since.
+  assert.deepEqual(
+    (await retype('2027-03-02')).calHistory.map(({ date, due }) => [date, due]),
+    [
+      ['2026-02-10', '2027-02-10'],
+      ['2027-03-02', '2028-03-02'],
+    ],
+  )
 })
 
 test('a colleague’s calibration that comes in while another is typed stays', () =>

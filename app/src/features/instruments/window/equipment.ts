@@ -1,6 +1,6 @@
 // The register of measuring and test equipment: what is due for calibration, and what each instrument was used for.
 import { daysBetween, today, validDate } from '../../../base/kernel/common/days.ts'
-import type { SheetRow } from '../../../base/kernel/common/records.ts'
+import type { Day, SheetRow } from '../../../base/kernel/common/records.ts'
 import { nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
@@ -63,12 +63,19 @@ function checkEquipment(values: Partial<EquipmentRecord>, before: EquipmentRecor
   const hasOldDue = values.calDate && values.calDue === undefined
   if (calDate && calInterval && (!calDue || hasOldDue)) values.calDue = dueAfter(calDate, calInterval)
   if (values.status) Object.assign(values, statusFrom(before ?? {}, values.status, today()))
-  if (!before && calDate) {
-    const due = values.calDue ?? ''
-    values.calHistory = [{ date: calDate, by: calBy, certNo, asFound: 'In tolerance', due }]
+  if (isCalibratedAgain(values.calDate, before?.calDate)) {
+    const due = values.calDue ?? calDue ?? ''
+    values.calHistory = [
+      ...(before?.calHistory ?? []),
+      { date: calDate, by: calBy, certNo, asFound: 'In tolerance', due },
+    ]
   }
   return undefined
 }
+
+/** Many type each year's calibration over that of the last. A day that is moved a little is a correction. */
+const isCalibratedAgain = (day: Day | undefined, before: Day = ''): boolean =>
+  validDate(day) && (!validDate(before) || daysBetween(before, day!) > 30)
 
 const history = ({ calHistory }: EquipmentRecord): Html | false =>
   calHistory.length > 0 &&
