@@ -84,6 +84,26 @@ test('a pack is walked down, released, fails, is repaired and released again, an
   assert.deepEqual(await app.texts('.signature.stale'), [])
 })
 
+test('whoever accepts a test is told of its gauges, of which nothing speaks afterwards', async () => {
+  const tested = {
+    testDate: '2026-05-03',
+    testPressure: '225',
+    holdMin: '10',
+    result: 'Pass',
+    status: 'Tested',
+  } as const
+  const data = { ...database({ welds: [weld(1)] }), testPacks: [pack({ ...tested, gauges: 'PG-9' })] }
+  await using app = await openApp({ data })
+  await openPack(app)
+  await app.page.click('[data-act=tp-accept]')
+  assert.deepEqual(await app.texts('.question p'), [
+    '1 gauge problem: PG-9 not in the equipment register.',
+    'Accept anyway?',
+  ])
+  await app.page.click('.question [value=no]')
+  assert.equal((await stored(app)).status, 'Tested')
+})
+
 test('a weld that a colleague puts on hold while the PIN is typed keeps the pack from being released', async () => {
   const data = { ...database({ welds: [weld(1)] }), testPacks: [pack({ walkdown: 'Not required' })] }
   await twoMembers(data, async (ann, bob) => {

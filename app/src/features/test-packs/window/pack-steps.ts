@@ -63,7 +63,9 @@ const isOpenFor = (id: string, isOpen: (pack: TestPackRecord) => boolean): boole
 
 async function accept({ id, number }: TestPackRecord): Promise<void> {
   const asked = packById(id)!
-  const short = testShortfalls(asked, packReq(asked))
+  // Nothing speaks of its gauges any more once it is accepted.
+  const gauges = readiness(asked).checks.filter(({ key, ok, waived }) => key === 'gauges' && !ok && !waived)
+  const short = [...testShortfalls(asked, packReq(asked)), ...gauges.map(({ detail }) => `${detail}.`)]
   if (short.length > 0 && !(await askConfirm(`${short.join('\n')}\nAccept anyway?`))) return
   const finish = (acceptedSig: string) => write(id, { status: 'Accepted', acceptedSig, acceptedDate: today() })
   const isOpen = () => isOpenFor(id, ({ result, status }) => result === 'Pass' && status !== 'Accepted')
