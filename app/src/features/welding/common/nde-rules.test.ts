@@ -49,8 +49,26 @@ test('a line class has its own method and percentage, or the project defaults', 
 
 test('joint types are one code however they are written', () => {
   const codes = {
-    ...{ 'Socket  weld': 'SW', 'Socket-weld': 'SW', 'S/W': 'SW', socketweld: 'SW', butt: 'BW', 'B.W.': 'BW' },
-    ...{ Olet: 'BR', Weldolet: 'BR', 'stub-in': 'BR', 'Fillet welds': 'FW', LAP: 'LAP', Weld: 'WELD', ' ': '' },
+    ...{
+      'Socket  weld': 'SW',
+      'Socket-weld': 'SW',
+      'S/W': 'SW',
+      socketweld: 'SW',
+      Stumpfnaht: 'BW',
+      'spoina czołowa': 'BW',
+      butt: 'BW',
+      'B.W.': 'BW',
+    },
+    ...{
+      Olet: 'BR',
+      Weldolet: 'BR',
+      'stub-in': 'BR',
+      'Fillet welds': 'FW',
+      Kehlnaht: 'FW',
+      LAP: 'LAP',
+      Weld: 'WELD',
+      ' ': '',
+    },
   }
   for (const [written, code] of Object.entries(codes)) assert.equal(jointCode(written), code, written)
 })

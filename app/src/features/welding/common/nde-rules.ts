@@ -17,11 +17,11 @@ export type WithSettings = Pick<Project, 'settings'> | undefined
 
 type RuledWeld = Pick<WeldRecord, 'lineClass' | 'jointType' | 'ndeExcluded' | 'ndeExcludeReason'>
 
-/** Joint types as weld logs write them: "Socket-weld", "S/W", "Weldolet". Anything else is a code of its own. */
+/** Joint types as weld logs write them: "Socket-weld", "Kehlnaht", "Weldolet". Anything else is a code of its own. */
 const JOINT_ALIASES: [string, RegExp][] = [
-  ['BW', /^(?:BW|BUTT|GROOVE|CJP)$/],
-  ['SW', /^(?:SW|SOCKET)$/],
-  ['FW', /^(?:FW|FILLET)$/],
+  ['BW', /^(?:BW|BUTT|GROOVE|CJP|STUMPF|CZOŁOWA)$/],
+  ['SW', /^(?:SW|SOCKET|MUFFEN?)$/],
+  ['FW', /^(?:FW|FILLET|KEHL|PACHWINOWA)$/],
   ['BR', /^(?:BR|BRANCH(?:CONNECTION)?|\w*OLET|[WST]OL|STUBIN)$/],
   ['SEAL', /^(?:SEAL|SEW)$/],
   ['ATT', /^(?:ATT|ATTACHMENT|SUPPORT|PAD|TRUNNION|LUG)$/],
@@ -98,6 +98,6 @@ function share(typed: unknown): number | undefined {
 /** One code for the many ways to write a joint type: SW for "Socket weld". */
 export function jointCode(jointType: string | undefined): string {
   const written = nameKey(jointType).replace(/\s+/g, ' ')
-  const plain = written.replace(/[\s./_-]+/g, '').replace(/WELDS?$/, '')
+  const plain = written.replace(/[\s./_-]+/g, '').replace(/WELDS?$|NAHT$|^SPOINA/, '')
   return JOINT_ALIASES.find(([, names]) => names.test(plain))?.[0] ?? written
 }
