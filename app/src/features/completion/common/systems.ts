@@ -11,6 +11,7 @@ import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { lotResult, openRejects, standing } from '../../welding/common/results.ts'
 
@@ -75,7 +76,7 @@ const within = <Item extends { id: string }>(
 })
 
 const weldsWithin = (welds: readonly WeldRecord[], isOpen: (weld: WeldRecord) => boolean) =>
-  within(welds, isOpen, 'open-weld', ({ weldNo, drawing }) => `${weldNo ?? ''}${drawing ? ` (${drawing})` : ''}`)
+  within(welds, isOpen, 'open-weld', weldName)
 
 const punchOf = (category: PunchRecord['category'], punch: readonly PunchRecord[]) =>
   within(

@@ -10,6 +10,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
+import { drawingText } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsInOrder } from '../../welding/window/weld-list.ts'
 import { examsBy, type HeatState, type HeatStatus, heatReqs, heatStatus } from '../common/heat-treatment.ts'
@@ -72,7 +73,7 @@ const state = (is: HeatState, label: string): Html | string => (is === 'na' ? 'â
 const COLUMNS: readonly Column<Row>[] = [
   ticked.column,
   { label: 'Weld', cell: ({ weld }) => weld.weldNo },
-  { label: 'Drawing', cell: ({ weld }) => weld.drawing, style: 'whole' },
+  { label: 'Drawing', cell: ({ weld }) => drawingText(weld), style: 'whole' },
   { label: 'P-No', cell: ({ weld }) => weld.pNo },
   { label: 'Thk', cell: ({ weld }) => weld.thk, style: 'number' },
   { label: 'Welded', cell: ({ weld }) => weld.weldDate },

@@ -34,15 +34,24 @@ import {
 
 const STATUSES = ['Active', 'Retraining', 'Retest scheduled', 'Suspended']
 
-/** What the table covers; the alerts of the dashboard look at twelve months and all processes. */
-const shown = { months: 6, process: '' }
+/** What the user chose for the table. */
+const shown: { months?: number; process: string } = { process: '' }
 
-const figures = (): Performance =>
-  memoData(`welder performance ${shown.months} ${shown.process}`, () =>
-    atOnce(performance(pWelds(), db.wps, { ...shown, today: today() })),
+const figuresOf = (months: number, process: string): Performance =>
+  memoData(`welder performance ${months} ${process}`, () =>
+    atOnce(performance(pWelds(), db.wps, { months, process, today: today() })),
   )
 
+const figures = (): Performance => figuresOf(monthsShown(), shown.process)
+
 const limits = () => alertLimits(proj().settings.perf)
+
+/** The alerts of the dashboard look at twelve months: whom they name must stand in the table that they lead to. */
+function monthsShown(): number {
+  const alerts = (months: number) =>
+    figuresOf(months, '').welders.filter(one => latestWelds(one, limits()).isAlert).length
+  return shown.months ?? (alerts(12) > alerts(6) ? 12 : 6)
+}
 
 interface Row extends WelderFigures {
   id: string
@@ -126,8 +135,8 @@ function performanceView(): Html {
     html`<button class="button" data-act="perf-export">Export</button>`,
   )}
   <div class="figure-settings">
-    ${field('Months shown', choice('months', ['3', '6', '12', '24']))}
-    ${field('Process', choice('process', [['', 'All'], ...processes]))}
+    ${field('Months shown', choice('months', ['3', '6', '12', '24'], String(monthsShown())))}
+    ${field('Process', choice('process', [['', 'All'], ...processes], shown.process))}
     ${number('alertPct', 'Alert above (%)')}
     ${number('window', 'Over the last … examined welds')}
     ${number('minExamined', 'Only once examined welds ≥')}
@@ -143,8 +152,8 @@ function performanceView(): Html {
   ${actionsTaken()}`
 }
 
-const choice = (key: keyof typeof shown, choices: readonly Choice[]): Html =>
-  html`<select data-input="perf-shown" name="${key}">${options(choices, String(shown[key]))}</select>`
+const choice = (key: keyof typeof shown, choices: readonly Choice[], chosen: string): Html =>
+  html`<select data-input="perf-shown" name="${key}">${options(choices, chosen)}</select>`
 
 interface Decision {
   id: string

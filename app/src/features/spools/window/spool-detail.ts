@@ -6,6 +6,7 @@ import { qrOnScreen } from '../../../base/page/qr-code.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { madeWhere } from '../../welding/common/made-where.ts'
+import { drawingText } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import { spCode } from '../common/field-link.ts'
@@ -128,7 +129,7 @@ const WELD_COLUMNS: readonly Column<WeldRecord>[] = [
       html`<b>${weld.weldNo}</b> ${madeWhere(weld) && html`<span class="tag" title="Made on site">field</span>`}`,
     style: 'whole',
   },
-  { label: 'Drawing', cell: ({ drawing }) => drawing },
+  { label: 'Drawing', cell: drawingText },
   { label: 'Size', cell: ({ size }) => size },
   { label: 'Welder', cell: ({ welders }) => welders },
   { label: 'Fit-up', cell: ({ fitUp }) => fitUp },

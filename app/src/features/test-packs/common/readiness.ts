@@ -8,6 +8,7 @@ import { isTreated } from '../../heat-treatment/common/heat-treatment.ts'
 import { type CalibrationStatus, calibrationOn } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects, standingExams } from '../../welding/common/results.ts'
 import { type IndexedRecords, indexed, type ReadinessRecords } from './pack-records.ts'
@@ -74,8 +75,6 @@ const welds = (found: readonly WeldRecord[], how: (weld: WeldRecord) => string =
     const state = how(weld)
     return { name: weldName(weld), opens: ['open-weld', weld.id], key: `${weld.id} ${state}`.trim() }
   })
-
-const weldName = ({ weldNo, drawing }: WeldRecord): string => `${weldNo ?? ''}${drawing ? ` (${drawing})` : ''}`
 
 /** Other features add theirs. */
 export const PACK_CHECKS: PackCheck[] = [

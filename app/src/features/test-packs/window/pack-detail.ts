@@ -8,6 +8,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { leastText, psigText } from '../../../trade/pressures.ts'
 import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
+import { drawingText } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import { dayOfTest, gaugeStatus, MOST_NAMED, type OpenItem, type ReadinessCheck } from '../common/readiness.ts'
@@ -179,7 +180,7 @@ function recorded(pack: TestPackRecord): Value {
 
 const WELD_COLUMNS: readonly Column<WeldRecord>[] = [
   { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
-  { label: 'Drawing', cell: ({ drawing }) => drawing, style: 'whole' },
+  { label: 'Drawing', cell: drawingText, style: 'whole' },
   { label: 'Welder', cell: ({ welders }) => welders },
   { label: 'Welded', cell: ({ weldDate }) => weldDate },
   { label: 'Visual', cell: ({ visual }) => visual },

@@ -8,6 +8,7 @@ import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports
 import { leastText, psigText } from '../../../trade/pressures.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
+import { drawingText } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import type { ReadinessCheck } from '../common/readiness.ts'
@@ -115,12 +116,12 @@ const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPa
 const MOST_IN_A_LINE = 21
 
 function weldRow(weld: WeldRecord): Value[] {
-  const { weldNo, drawing, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
+  const { weldNo, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
   const nde = (ndeSelected || ndeResult) && [ndeMethod, ndeResult || 'pending', ndeReport].filter(Boolean).join(' ')
   const isShort = nde && nde.length <= MOST_IN_A_LINE
   return [
     weldNo,
-    drawing,
+    drawingText(weld),
     welders,
     wps,
     weldDate,

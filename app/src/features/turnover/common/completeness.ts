@@ -7,6 +7,7 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import { isNdeOpen, isUnfinished, needsNde } from '../../completion/common/systems.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { proceduresOf } from './procedures.ts'
 import type { TurnoverScope } from './scope.ts'
@@ -36,10 +37,7 @@ const ofWelds = (
 ): CompletenessCheck => ({
   label,
   total: covered.length,
-  missing: covered.filter(isMissing).map(({ id, weldNo = '', drawing }) => ({
-    name: `${weldNo}${drawing ? ` (${drawing})` : ''}`,
-    opens: ['open-weld', id],
-  })),
+  missing: covered.filter(isMissing).map(weld => ({ name: weldName(weld), opens: ['open-weld', weld.id] })),
 })
 
 const ofNames = (label: string, names: readonly string[], isMissing: (name: string) => boolean): CompletenessCheck => ({

@@ -8,6 +8,7 @@ import { fmtOd, odOfRec, show } from '../../../trade/pipe-sizes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
+import { drawingText } from '../../welding/common/named-weld.ts'
 import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult, standing } from '../../welding/common/results.ts'
@@ -17,7 +18,7 @@ import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
 const weldRow = (weld: WeldRecord): Value[] => [
   nameCell(weld.weldNo),
-  weld.drawing,
+  html`<span class="${drawingText(weld).length < 25 && 'short'}">${drawingText(weld)}</span>`,
   weld.spool,
   show(weld),
   fmtOd(odOfRec(weld)),
@@ -121,8 +122,9 @@ export function installWeldSections(): void {
       return onePage(scope, {
         ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
         body: () =>
-          longTable(EXAMINATIONS, rows, ({ weld, method, selection, result, report, date }) => [
-            ...[nameCell(weld.weldNo), weld.drawing, method, selection, result || 'pending', report, date],
+          longTable(EXAMINATIONS, rows, ({ weld, method, selection, result, readings, report, date }) => [
+            ...[nameCell(weld.weldNo), drawingText(weld), method, selection],
+            ...[[result || 'pending', readings].filter(Boolean).join(': '), report, date],
           ]),
         docs: rows.map(examDocument),
       })
@@ -195,7 +197,8 @@ export function installWeldSections(): void {
               continuityRows(welder).map(row => [
                 ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, row.qualDate, row.maxThk],
                 ...[row.diaQual, row.positions, row.last],
-                (row.left ?? 0) < 0 ? html`<span class="bad">${row.due}</span>` : row.due,
+                // Whoever left when the work was done let nothing lapse.
+                row.due && row.last > row.due ? html`<span class="bad">${row.due}</span>` : row.due,
               ]),
             ),
           ),
@@ -215,7 +218,7 @@ export function installWeldSections(): void {
           reportTable(
             ['Weld', 'Drawing', 'Result', 'Chart / report', 'Date'],
             rows.map(({ weld, result, report, date }) => [
-              ...[nameCell(weld.weldNo), weld.drawing, result || 'pending', report, date],
+              ...[nameCell(weld.weldNo), drawingText(weld), result || 'pending', report, date],
             ]),
           ),
         docs: rows.map(({ weld, report, doc }) => ({ title: `PWHT ${report || weld.weldNo}`, stored: doc })),

@@ -1,6 +1,7 @@
 // One finding as a line that leads to what it is about.
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import { type Html, html } from '../../../base/page/html.ts'
+import { drawingText } from '../common/named-weld.ts'
 import { weldsById } from './weld-list.ts'
 
 /** Among the findings of other welds: each drawing may have a weld 4. */
@@ -13,7 +14,7 @@ export function flagItem(flag: QcFlag, drawing: Html | '' = ''): Html {
 }
 
 function drawingOf({ weldId, weldNo }: QcFlag): Html | '' {
-  const drawing = weldId && weldNo && weldsById().get(weldId)?.drawing
+  const drawing = weldId && weldNo && drawingText(weldsById().get(weldId) ?? {})
   return drawing ? html` <small class="muted">${drawing}</small>` : ''
 }
 

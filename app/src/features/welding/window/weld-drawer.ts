@@ -15,6 +15,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { settle } from '../../../base/page/patch.ts'
 import { slot } from '../../../base/page/slot.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { drawingText } from '../common/named-weld.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { afterTyping, examText } from '../common/results.ts'
 import { sizeFields, withoutUnit } from '../common/weld-entry.ts'
@@ -68,7 +69,7 @@ function drawWeld(): Html | null {
   const flags = flagsFor(weld.id)
   return html`<div class="drawer-head">
       <div><h2>${isNew ? 'New weld' : `Weld ${weld.weldNo}`}</h2>
-        <p class="muted">${[weld.drawing, weld.system].filter(Boolean).join(' · ')}</p></div>
+        <p class="muted">${[drawingText(weld), weld.system].filter(Boolean).join(' · ')}</p></div>
     </div>
     <div class="drawer-body">
       ${!isNew && html`<div class="card tight findings">${flags.length > 0 ? flags.map(flagOfShown) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
