@@ -17,7 +17,7 @@ import { NDE_METHODS } from '../../../trade/nde-methods.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { calibrationProblem, instrumentIn, instruments } from '../../quality/window/instruments.ts'
 import { lotCase } from '../../welding/common/lot-checks.ts'
-import { weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
+import { drawingText, weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { lotsInOrder } from '../../welding/window/lots.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
@@ -294,7 +294,7 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
       list: 'ndeWelds',
       doubt: ({ weldNo, weldId }) => !weldId && (weldNamed(weldNo, pWelds()).problem ?? 'Which weld is it?'),
     },
-    { label: 'Drawing', cell: ({ drawing }) => drawing },
+    { label: 'Drawing', cell: ({ weldId, drawing }) => drawingText(weldsById().get(weldId) ?? { drawing }) },
     ...own('method', 'Method', { key: 'method', isTyped, list: 'ndeMethods' }),
     ...own('reportNo', 'Report'),
     ...own('date', 'Date'),

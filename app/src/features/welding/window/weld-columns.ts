@@ -62,7 +62,9 @@ export const cells = (weld: WeldRecord): Html[] =>
   WL_COLS.map(({ key, cell, cellTip, style }) => {
     const value = cell(weld)
     const long = typeof value === 'string' && value.length > FITS && 'long'
-    return html`<td class="${key} ${style} ${long}" ${cellTip && html`title="${cellTip}"`}>${value}</td>`
+    // The style cuts its beginning, which all drawings of a project share.
+    const text = long && key === 'c-dwg' ? html`<bdi>${value}</bdi>` : value
+    return html`<td class="${key} ${style} ${long}" ${cellTip && html`title="${cellTip}"`}>${text}</td>`
   })
 
 function visual({ visual }: WeldRecord): Html | undefined {
