@@ -54,6 +54,15 @@ const written: [string, [number, number] | undefined][] = [
   ['2.1/2 NPS min', [2.875, UP]],
   ['bis 114,3 mm', [0, 4.5]],
   ['alle', [0, UP]],
+  ['DN 50 und größer', [2.375, UP]],
+  // Without their unit.
+  ['≥ 57', [2.2441, UP]],
+  ['57 - 228', [2.2441, 8.9764]],
+  ['25 ≤ D ≤ 114,3', [0.9843, 4.5]],
+  ['16 - 42', [16, 42]],
+  // Pipe that is made a little wider in Europe.
+  ['≥ 33,7 mm', [1.315, UP]],
+  ['≤ 26,9 mm', [0, 1.05]],
   ['DN 50 - 100', [2.375, 4.5]],
   ['25 to 100 mm', [0.9843, 3.937]],
   ['2 in. NPS and over', [2.375, UP]],

@@ -1,7 +1,8 @@
 // Reads the "diameter qualified" text of a WPS or a welder's test record into outside
 // diameters in inches: "2-7/8 in. OD and over", "DN 50 - 100", "1.0 min", "All".
 // A text that cannot be read gives no range, and welds are not tested against it.
-import { inchesOf, lengthPattern, lengthsOf, plain, statesNothing } from './lengths.ts'
+import { inchesOf, lengthPattern, lengthsOf, MM_PER_INCH, plain, statesNothing } from './lengths.ts'
+import { npsOf, odOf } from './nominal-sizes.ts'
 import { fmtOd } from './pipe-sizes.ts'
 
 export interface DiameterRange {
@@ -19,7 +20,24 @@ export function diaRange(written: string | undefined): DiameterRange | undefined
   const text = String(written ?? '').trim()
   if (statesNothing(text)) return undefined
   const bounds = readBounds(inPlainWords(text))
-  return bounds && { ...bounds, text }
+  return bounds && { ...(isMetric(text, bounds) ? inMillimetres(bounds) : bounds), text }
+}
+
+/** "≥ 57" is no 57 inches, nor is "57 - 228". But "16 to 42" are pipelines. */
+const isMetric = (text: string, { min, max }: Bounds): boolean =>
+  !WITH_UNIT.test(text) && (max === Infinity ? min > 24 : max > 80)
+
+const WITH_UNIT = /["”″]|(?<![a-z])(?:mm|in(?:s|ch(?:es)?)?|N\.?P\.?[SD]|DN|N\.?B|nominal)(?![a-z])/i
+
+const inMillimetres = ({ min, max }: Bounds): Bounds => ({
+  min: ofPipe(min / MM_PER_INCH),
+  max: ofPipe(max / MM_PER_INCH),
+})
+
+/** European pipe of 33.7 mm is an NPS 1, of 1.315 in., in the weld log. */
+function ofPipe(od: number): number {
+  const standard = odOf(npsOf(od)) ?? od
+  return Math.abs(standard - od) > TOLERANCE ? standard : Math.round(od * 1e4) / 1e4
 }
 
 export function inRange(od: number | undefined, range: DiameterRange | undefined): boolean {
@@ -82,12 +100,15 @@ function readBounds(text: string): Bounds | undefined {
 function inPlainWords(text: string): string {
   return (
     plain(text)
+      // 25 ≤ D ≤ 114.3
+      .replace(/(\d(?: ?mm)?) ?(?:≤|<=?) ?(?:D|Ø|O\.?D\.?) ?(?:≤|<=?) ?(?=\d)/gi, '$1 to ')
       .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
       .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')
       .replace(/\bnominal\b/gi, 'NPS')
       // '24" dia. and over'
       .replace(/\bdia(?:m(?:eters?)?)?\b\.?/gi, ' ')
-      // German records: from, up to, all.
+      // German records: from, and over, up to, all.
+      .replace(/\bund (?:größer|darüber|mehr)(?!\p{L})/giu, 'and over')
       .replace(/\bab\b/gi, ' min ')
       .replace(/\bbis\b/gi, 'up to')
       .replace(/\balle\b/gi, 'all')
@@ -120,6 +141,7 @@ function outsideDiameters(written: (string | undefined)[], text: string): (numbe
   const lengths = lengthsOf(written.flatMap(length => (length ? (nominal ? `${length} NPS` : length) : [])))
   return written.map(length => {
     const next = length && lengths.shift()
-    return next ? inchesOf(next) : undefined
+    const od = next ? inchesOf(next) : undefined
+    return next && next.unit === 'mm' && od !== undefined ? ofPipe(od) : od
   })
 }

@@ -6,7 +6,7 @@ import { EXTRA_NDE, PT_OR_MT } from '../../../papers/readers/sheets/import-field
 import { readings } from '../../../trade/hardness.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { surfaceMethod } from '../../../trade/nde-methods.ts'
-import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
+import { fmtNps, numOf, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { tierNamed } from '../../welding/common/progressive.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
@@ -20,6 +20,9 @@ export function readRow(
   const row = Object.fromEntries(Object.entries(written).filter(([key, text]) => !isNoLength(key, text)))
   // 3" S/80
   if (row.size) row.size = row.size.replace(/(?<=\d["”″]? )S[/-](?=\d{2,3}S?$)/i, 'sch ')
+  // "76,1 x 2,9" tells the pipe's own diameter, too: DN 65 is wider in Europe.
+  const wall = /[x×] ?\d/i.test(row.thk ?? '') ? wallInSize(row.thk) : ''
+  if (wall.endsWith('mm')) row.od ||= `${numOf(row.thk)} mm`
   const texts = Object.fromEntries(Object.entries(row).filter(([key]) => !key.startsWith('x_')))
   const values: Partial<WeldRecord> & { exams: ExamEntry[] } = {
     ...texts,
@@ -28,8 +31,7 @@ export function readRow(
   for (const key of ['weldDate', 'fitUpDate', 'visualDate', 'ndeDate'] as const)
     if (row[key]) values[key] = normDate(row[key])
   Object.assign(values, sizesOf(row))
-  // "114,3 x 6,3" stands in either column.
-  const thickness = (/[x×] ?\d/i.test(row.thk ?? '') && wallInSize(row.thk)) || row.thk || wallInSize(row.size)
+  const thickness = wall || row.thk || wallInSize(row.size)
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
   // Few logs have a column for it.
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })

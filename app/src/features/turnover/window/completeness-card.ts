@@ -18,11 +18,14 @@ const checkRow = (check: CompletenessCheck, at: number): Html => {
   const { label, total, missing } = check
   const met =
     total === undefined ? '' : `${(total - missing.length).toLocaleString('en')}/${total.toLocaleString('en')}`
-  return html`<tr><td>${label}</td><td class="number">${met}</td><td>${
-    missing.length > 0
-      ? html`<button type="button" class="tag bad" data-act="to-missing" data-v="${at}">${missing.length.toLocaleString('en')} missing</button>`
-      : html`<span class="tag good">✓</span>`
-  }</td></tr>`
+  return html`<tr><td>${label}</td><td class="number">${met}</td><td>${stateOf(check, at)}</td></tr>`
+}
+
+function stateOf({ total, missing }: CompletenessCheck, at: number): Html {
+  if (missing.length > 0)
+    return html`<button type="button" class="tag bad" data-act="to-missing" data-v="${at}">${missing.length.toLocaleString('en')} missing</button>`
+  // A job without test packs has accepted none.
+  return total === 0 ? html`<span class="muted">none</span>` : html`<span class="tag good">✓</span>`
 }
 
 /** Welds show in the weld log, where they are worked through. */
