@@ -98,7 +98,7 @@ test('a damaged data file is left as it is until a backup is restored', async ()
     await using app = await openApp({ folder, dialogs: { open: ['backup.json'] } })
     const { page } = app
     const isAsking = () => page.evaluate(() => document.querySelector<HTMLDialogElement>('#modal')!.open)
-    assert.ok((await app.texts('#modal p')).join().includes(file))
+    await page.waitForSelector(`#modal ::-p-text(${file})`)
     for (let times = 0; times < 5; times++) await page.keyboard.press('Escape')
     assert.ok(await isAsking())
     await page.click('#modal [data-act=reveal]')
