@@ -285,8 +285,13 @@ const isProcedure = ({ lines, top, title }: Paper) =>
 /** A leaflet on certificates names no heat, and gives no figures. */
 const isMillTest = (text: string) =>
   /MILL TEST (?:REPORT|CERTIFICATE)(?!S? \p{L}+ )/u.test(text) ||
-  (MILL_TEST.test(text) && HEAT.test(text) && count(text, FIGURE) >= 4) ||
+  ((MILL_TEST.test(text) || STEEL_TESTS.every(test => test.test(text))) &&
+    HEAT.test(text) &&
+    count(text, FIGURE) >= 4) ||
   (FILLER_LOT.every(word => word.test(text)) && count(text, FIGURE) >= 4)
+
+/** What a mill that writes no more than "Test report" on top tells of its steel. */
+const STEEL_TESTS = [/\b(?:LADLE|HEAT|CHECK|PRODUCT|CHEMICAL) ANALYSIS\b/, /\bYIELD\b/, /\bTENSILE\b/]
 
 /** The certificate of a lot of electrodes also tells of the radiograph of their test weld. */
 const FILLER_LOT = [

@@ -4,7 +4,7 @@ import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
 const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º.]|№)`
-const CERTIFICATE = String.raw`(?:cert(?:ifica(?:te|tion|to|do|t))?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
+const CERTIFICATE = String.raw`(?:cert(?:ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 /** "Nº Certificado", "Nr świadectwa" */
 const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|certifikátu|zeugnis)`
 const CERTIFICATE_NUMBER = labelOf(
@@ -43,7 +43,7 @@ function numberBelowTitle(rows: TableLine[]): string {
 const AFTER_TITLE =
   /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report|mtr) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*)$/i
 const NUMBER_ALONE =
-  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
+  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|number|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
 
 /** "Nº / No." over "C2511-0087" */
 const NUMBER_LABEL = /^(?:(?:no|nr|n[°ºo.]|№)\.?(?: ?\/ ?|$)){1,2}:?$/i
@@ -73,10 +73,10 @@ const ORDER = labelOf(
     String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order|ref(?:erence|\.)?(?!\p{L}))(?:\s?${NUMBER})?`,
     String.raw`${PO}\s?${NUMBER}|p\.\s?o\.(?=\s?:?\s?\d)|p\.?o\.?(?=\s?:)`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
-    String.raw`bestell-?\s?nr\b\.?|(?:kunden)?bestellung(?=\s?:)`,
+    String.raw`bestell-?\s?nr\b\.?|(?:kunden)?bestellung(?=\s?(?::|\/|$))`,
     String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,
     String.raw`${NUMBER}\s?(?:pedido|zamówienia|objednávky|ordine)|(?:su|ihre|votre|vostro|vs\.?)\s(?:pedido|bestellung|commande|ordine)(?:\s?${NUMBER})?`,
-    String.raw`(?:ordine|commande|pedido)\s(?:cliente?)|orde[nm]\sde\scompra|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
+    String.raw`(?:ordine|commande|pedido)\s(?:d[oe]l?\s)?cliente?(?!\p{L})|orde[nm]\sde\scompra|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */

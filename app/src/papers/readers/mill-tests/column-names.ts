@@ -13,11 +13,11 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['CE', 'CE CEQ CEV CEIIW CET'],
   [
     'ys',
-    'YIELD YLD YS Y/S YP PS ΣS Σ02 REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO FLUENCIA CEDENCIA ESCOAMENTO AKMA KLUZU REKGRENS STRÄCKGRÄNS ТЕКУЧЕСТИ ПЛИННОСТІ 降伏点 耐力 屈服强度',
+    'YIELD YLD YS Y/S YP PS ΣS Σ02 LE REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO FLUENCIA CEDENCIA ESCOAMENTO AKMA KLUZU REKGRENS STRÄCKGRÄNS ТЕКУЧЕСТИ ПЛИННОСТІ 降伏点 耐力 屈服强度',
   ],
   [
     'ts',
-    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA TENSION ÇEKME WYTRZYMAŁOŚĆ PEVNOST TREKSTERKTE BROTTGRÄNS ПРОЧНОСТИ МІЦНОСТІ 引張強さ 抗拉强度',
+    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA TENSION ÇEKME WYTRZYMAŁOŚĆ PEVNOST TREKSTERKTE BROTTGRÄNS ПРОЧНОСТИ СОПРОТИВЛЕНИЕ МІЦНОСТІ LR 引張強さ 抗拉强度',
   ],
   [
     'elong',
@@ -74,7 +74,8 @@ export function keyOf(word: string, next = ''): ColumnKey | undefined {
 /** "LE/YS", "Dureza/Hardness", but not the ratio "YP/TS" */
 function translated(word: string): ColumnKey | undefined {
   const [own = '', other = '', more] = word.split('/')
-  return other.length > 1 && more === undefined && !named(own) ? named(other) : undefined
+  const key = other.length > 1 && more === undefined ? named(other) : undefined
+  return [undefined, key].includes(named(own)) ? key : undefined
 }
 
 /** "Tensile test" stands over all strengths, "Yield ratio" beside them. */
@@ -104,7 +105,7 @@ const unscanned = (name: string) =>
 const BEGINNINGS: [ColumnKey, RegExp][] = [
   ['ys', /^YIELD(?:ST|PO)/],
   ['ts', /^(?:ULTIMATE)?TENSILEST/],
-  ['elong', /^E[L1]ONG|^ELN|^ALARGAM|^ALLONGEM/],
+  ['elong', /^E[L1]ONG|^ELN|^ALARG|^ALLONG|^ALONG/],
 ]
 
 /** "Rm/MPa", "YS0.2%" */

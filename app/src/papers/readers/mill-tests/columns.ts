@@ -48,10 +48,13 @@ export interface TableColumn {
   unit: StrengthUnit
   /** Set when the column has its own: "x1000" under P. */
   scale?: number
+  /** Beside another for the analysis of the heat. */
+  isOfProduct?: true
 }
 
-const HEAT_WORD =
-  /(?<!\p{L})(?:heat|cast|melt|schmelzen?|chargen?|colada|colata|corrida|coul[ée]e|wytopu?|döküm|tavb[ay]|плавк[аи])(?:n[or])?(?!\p{L})|炉号|溶番|鋼番/iu
+export const HEAT_NAMES =
+  'heat|cast|melt|schmelzen?|chargen?|colada|colata|corrida|coul[ée]e|wytopu?|döküm|tavb[ay]|плавк[аи]'
+const HEAT_WORD = new RegExp(String.raw`(?<!\p{L})(?:${HEAT_NAMES})(?:n[or])?(?!\p{L})|炉号|溶番|鋼番`, 'iu')
 /** Heats only with "No." behind them. */
 const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i
 const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/)[:.]*$/i

@@ -1,18 +1,23 @@
 // Finds the heats that stand behind their label: "Heat No.: 5H2207", "Chemical composition %   Heat 5H2207".
 import { fold } from '../cell-kinds.ts'
 import { keyOf } from './column-names.ts'
+import { HEAT_NAMES } from './columns.ts'
 import { labelledValue } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'
 
 /** "HT" is a heat treatment unless a number sign follows. */
-const LABEL =
-  /\b(?:(?:heat|cast|melt|schmelzen?)(?:\(s\)|s)?[ -]?(?:(?:nos?|number|code|nr)\b\.? ?[:#]?|#|[:#])|ht[ .]{0,2}(?:no\b\.?|#))[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)/gi
+const LABEL = new RegExp(
+  String.raw`(?<!\p{L})(?:(?:${HEAT_NAMES})(?:\(s\)|s)?[ -]?(?:(?:nos?|number|code|nr)(?!\p{L})\.? ?[:#]?|#|[:#])|ht[ .]{0,2}(?:no(?!\p{L})\.?|#))[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)`,
+  'giu',
+)
 const AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
 
 /** "Heat / Batch" over "62141234/02". */
-const HEADING =
-  /^(?:\p{L}+ ?\/ ?)?(?:heat|cast|melt|schmelze)(?: ?(?:no\.?|number|#|code|nr\.?))?(?<batch> ?\/ ?(?:batch|lot|slab))?(?: ?(?:no\.?|number))?[ :]*$/iu
+const HEADING = new RegExp(
+  String.raw`^(?:\p{L}+ ?\/ ?)?(?:n[°ºr]\.? (?:de )?)?(?:${HEAT_NAMES})(?: ?(?:no\.?|number|#|code|n[r°º]\.?))?(?<batch> ?\/ ?(?:batch|lot|slab))?(?: ?(?:no\.?|number))?[ :]*$`,
+  'iu',
+)
 
 /** A heat below its label, for a certificate whose tables name none. */
 export function heatBelowLabel(rows: readonly TableLine[]): string {

@@ -56,6 +56,6 @@ function readBelow(lines: readonly TableLine[], at: number, index: number, read:
 
 /** A label with its translation, "Zeugnis-Nr. / Certificate No.", or as a scan gives it: "Certlflcate N0." */
 export function labelOf(words: string, end = ''): RegExp {
-  const scanned = words.replace(/i/g, '[il1|]').replace(/(?<!\\)o/g, '[o0]')
+  const scanned = words.replace(/\[[^\]]*\]|i|o/g, part => ({ i: '[il1|]', o: '[o0]' })[part] ?? part)
   return new RegExp(String.raw`(?<![\p{L}\d])(?:${scanned})(?:\s?/\s?(?:${scanned}))?${end}`, 'iu')
 }

@@ -335,3 +335,69 @@ NX8812     0.02   0.11   0.14   21.7   8.9    3.55    61.2`
   const chem = { C: 0.02, Mn: 0.11, Si: 0.14, Cr: 21.7, Mo: 8.9, Nb: 3.55, Ni: 61.2 }
   assert.deepEqual(heatsOf(text), expected([['NX8812', chem]]))
 })
+
+test('analyses of the heat and of its product side by side', () => {
+  const text = `
+Heat No.   C %            Mn %           S %
+           Ladle  Prod.   Ladle  Prod.   Ladle  Prod.
+KB5512     0.14   0.15    1.02   1.03    0.004  0.005`
+  const [heat] = readMTR({ text })[0]!.heats
+  assert.deepEqual(
+    [heat!.chem, heat!.chemProduct],
+    [
+      { C: 0.14, Mn: 1.02, S: 0.004 },
+      { C: 0.15, Mn: 1.03, S: 0.005 },
+    ],
+  )
+})
+
+test('strengths below the analysis of each heat, by bundle', () => {
+  const text = `
+Heat No   C      Mn     P      S
+C55182    0.200  0.790  0.009  0.004
+Bundle No   Yield        Tensile      Eln.2in
+M8001182    061200 Psi   074100 Psi   29 %
+Heat No   C      Mn     P      S
+C55190    0.190  0.780  0.010  0.005
+Bundle No   Yield        Tensile      Eln.2in
+M8001190    060400 Psi   073300 Psi   30 %`
+  assert.deepEqual(
+    heatsOf(text),
+    expected([
+      ['C55182', { C: 0.2, Mn: 0.79, P: 0.009, S: 0.004 }, 61.2, 74.1, 29],
+      ['C55190', { C: 0.19, Mn: 0.78, P: 0.01, S: 0.005 }, 60.4, 73.3, 30],
+    ]),
+  )
+})
+
+test('plates numbered behind their heat', () => {
+  const text = `
+Heat       C      Mn     P       S
+55187      0.15   1.42   0.010   0.004
+Heat-Plate No   ReH MPa   Rm MPa   A5 %
+55187-021       411       546      26
+55187-022       404       541      27`
+  assert.deepEqual(heatsOf(text), expected([['55187', { C: 0.15, Mn: 1.42, P: 0.01, S: 0.004 }, 59.6, 79.2, 26]]))
+})
+
+test('a French and a Portuguese certificate of one heat', () => {
+  const texts = [
+    `N° de coulée: 2218827
+Élément   C       Mn          P        S
+Exigé     ≤0,35   0,60-1,05   ≤0,035   ≤0,040
+Obtenu    0,20    0,94        0,012    0,009
+Essai     Re (MPa)   Rm (MPa)   A (%)
+Exigé     ≥250       ≥485       ≥22
+Obtenu    312        528        29`,
+    `Peças   Corrida
+42      2218827
+                 C      Mn     P       S
+Corrida          0,20   0,94   0,012   0,009
+Especif. máx.    0,30   1,06   0,035   0,035
+                 LE (MPa)   LR (MPa)   Along. (%)
+Resultado        312        528        29
+Especif. mín.    240        415        22`,
+  ]
+  const heat: Heat = ['2218827', { C: 0.2, Mn: 0.94, P: 0.012, S: 0.009 }, 45.3, 76.6, 29]
+  for (const text of texts) assert.deepEqual(heatsOf(text), expected([heat]), text)
+})

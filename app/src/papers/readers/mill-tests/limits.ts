@@ -1,7 +1,7 @@
 // Tells the limits of a standard, printed beside the results, from the results.
 
 const LIMIT_WORDS =
-  'max|min|m[aá]xi?|m[ií]ni?|maximum|minimum|especif|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
+  'max|min|m[aá]xi?|m[ií]ni?|maximum|minimum|especif|exigée?s?|requise?s?|requerid[oa]s?|richiest[oi]|wymagan[eaiy]|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
 
 const FIRST_WORD = new RegExp(String.raw`^[([]?(?:${LIMIT_WORDS})(?![\p{L}\d])`, 'iu')
 
@@ -15,7 +15,7 @@ export const isLimitOfHeat = (cells: readonly { s: string }[]): boolean =>
   cells.slice(0, 5).some(({ s }) => LIMIT_ALONE.test(s))
 
 const LIMIT_ALONE =
-  /^[([]?(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|soll(?:wert)?|richiest[oi]|requerido|wymagan[ea])(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$/i
+  /^[([]?(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|soll(?:wert)?|exigé|richiest[oi]|requerido|wymagan[eaiy])(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$/i
 
 /** "Max. 0.30", "Required yield strength 35 ksi" */
 export const startsWithLimit = (text: string): boolean => FIRST_WORD.test(text)
@@ -34,7 +34,9 @@ export const startsWithSpec = (text: string): boolean => /^(?:(?:astm|asme|api|d
 
 /** "Actual", "Observed value" */
 export const namesResult = (heading: string): boolean =>
-  /^(?:act|actual|observed|obtained|measured|(?:test )?(?:results?|values?)|istwert|ist)\b/i.test(heading)
+  /^(?:act|actual|observed|obtained|measured|(?:test )?(?:results?|values?)|istwert|ist|ergebnis(?:se)?|r[eé]sultats?|resultados?|risultat[oi]|obtenue?s?|obtenid[oa]s?|ottenut[oi]|wyniki?)(?!\p{L})/iu.test(
+    heading,
+  )
 
 /** Whether a line heads columns of limits beside columns of results. */
 export const headsBoth = (headings: string[]): boolean => headings.some(namesResult) && headings.some(namesLimit)

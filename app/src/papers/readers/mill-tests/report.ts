@@ -109,6 +109,7 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
     heats.set(number, heat)
     fillFromList(heat, list, context)
   }
+  joinPlates(heats)
   addLabelledHeats(heats, lines)
   const hasOtherSizes = heats.size > 1 && namesSeveralSizes(lines.map(line => line.text))
   const header = hasOtherSizes || printed.form === 'Plate' ? { ...printed, ...NO_SIZE } : printed
@@ -129,6 +130,21 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
     heats: Array.from(heats.values(), heat => proposed(heat, header, ocr)),
   }
   return { ...certificate, found: foundOn(certificate) }
+}
+
+/** "Heat-Plate No. 55187-021" beside the analysis of heat 55187 */
+function joinPlates(heats: Heats): void {
+  for (const [number, plate] of heats) {
+    const [, name = ''] = /^(.{4,})[-/]\d{1,3}$/.exec(number) ?? []
+    const heat = heats.get(name)
+    if (!heat || Object.keys(plate.chem).length > 0) continue
+    heats.delete(number)
+    heat.items.push(...plate.items)
+    heat.ys ??= plate.ys
+    heat.ts ??= plate.ts
+    heat.elong ??= plate.elong
+    heat.hardness ??= plate.hardness
+  }
 }
 
 function addLabelledHeats(heats: Heats, lines: TableLine[]): void {

@@ -1,6 +1,6 @@
 // Puts the values of a table's row into its heat: the analysis, the strengths and what the row says of the product.
 // The first value of each kind counts.
-import { addAnalysis } from './analysis.ts'
+import { addAnalysis, type PrintedValue } from './analysis.ts'
 import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import type { ColumnKey } from './column-names.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
@@ -30,16 +30,23 @@ export function addRow(
   { isProduct, scale }: { isProduct: boolean; scale?: number },
   context: ReadContext,
 ): void {
-  const values = valuesOf(tokens, columns)
-  const printed = Array.from(values).flatMap(([key, { column, words }]) => {
+  const ofProduct = tokens.filter(token => colFor(columns, token)?.isOfProduct)
+  if (ofProduct.length > 0) addAnalysis(heat.chemProduct, analysisIn(valuesOf(ofProduct, columns)), scale, context)
+  const values = valuesOf(
+    tokens.filter(token => !ofProduct.includes(token)),
+    columns,
+  )
+  const doubts = addAnalysis(isProduct ? heat.chemProduct : heat.chem, analysisIn(values), scale, context)
+  if (!isProduct) addNotes(heat, doubts)
+  addResults(heat, values)
+}
+
+const analysisIn = (values: Values): PrintedValue[] =>
+  Array.from(values).flatMap(([key, { column, words }]) => {
     // A weight or a code letter can reach under an element too.
     const nearest = nearestTo(column, words.filter(isNumber))
     return nearest && isAnalysisKey(key) ? { key, printed: nearest.s, scale: column.scale } : []
   })
-  const doubts = addAnalysis(isProduct ? heat.chemProduct : heat.chem, printed, scale, context)
-  if (!isProduct) addNotes(heat, doubts)
-  addResults(heat, values)
-}
 
 export function addNotes(heat: HeatEntry, notes: string[]): void {
   heat.notes = [...new Set([...heat.notes, ...notes])]

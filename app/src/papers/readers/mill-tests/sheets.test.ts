@@ -102,3 +102,13 @@ test('a certificate written in Excel, with its head above the table', () => {
   assert.deepEqual([manufacturer, certNo, poNo], ['ORCHID FLANGES LTD', 'OF-2291', '7712'])
   assert.deepEqual([heat!.heat, heat!.spec, heat!.form, heat!.size], ['Q1187', 'A105', 'Flange', '2'])
 })
+
+test('names of columns below the name of their group', () => {
+  const [certificate] = readMtrSheet([
+    ['Cert. No', 'Heat No', 'Material', 'Chemical composition (%)', '', 'Tensile test', ''],
+    ['', '', '', 'C', 'Mn', 'YS (MPa)', 'TS (MPa)'],
+    ['C-5518', '25A771', 'A516 GR 70', '0.19', '1.12', '361', '534'],
+  ])
+  const [heat] = certificate!.heats
+  assert.deepEqual([heat!.chem, heat!.ys, heat!.ts], [{ C: 0.19, Mn: 1.12 }, 52.4, 77.5])
+})

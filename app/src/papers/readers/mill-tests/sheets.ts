@@ -21,7 +21,7 @@ export function readMtrSheet(
   const grid = gridOf(sheet ?? [])
   const head = grid.findIndex(row => row.some(cell => HEAT.test(fold(cell))))
   if (head < 0) return []
-  const columns = columnsOf(grid[head]!)
+  const columns = columnsOf(withNamesBelow(grid[head]!, grid[head + 1]))
   const above = headerOf(
     grid
       .slice(0, head)
@@ -60,6 +60,14 @@ function gridOf(sheet: Grid | readonly Readonly<Record<string, unknown>>[]): Gri
   const records = sheet as readonly Readonly<Record<string, unknown>>[]
   const headers = [...new Set(records.flatMap(record => Object.keys(record)))]
   return [headers, ...records.map(record => headers.map(header => record[header]))]
+}
+
+/** "C  Mn  P" below "Chemical composition" */
+function withNamesBelow(headers: readonly unknown[], below: readonly unknown[] = []): readonly unknown[] {
+  const nameOf = (cell: unknown) => keyOf(fold(cell).split(' ', 1)[0]!)
+  const heat = headers.findIndex(cell => HEAT.test(fold(cell)))
+  const goesOn = !fold(below[heat]) && below.filter(nameOf).length > 2
+  return goesOn ? headers.map((cell, at) => fold(below[at]) || cell) : headers
 }
 
 type SheetKey = 'certNo' | 'spec' | 'wall' | 'manufacturer' | 'poNo' | 'description' | ColumnKey

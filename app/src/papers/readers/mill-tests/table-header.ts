@@ -1,5 +1,6 @@
 // Reads the head of a table of results. Mills print it on one line or on several, in any order: "Heat No." may
 // stand above, between or below the elements. All its lines together name the columns, by their places.
+import { analysisOf } from './analysis-names.ts'
 import { isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
 import {
@@ -49,7 +50,10 @@ export function readHeader(lines: TableLine[], at: number, start: number): Table
     end++
   }
   const above = lines.slice(Math.max(start, at - MOST_LINES.above), at)
-  for (const other of above.toReversed()) addAbove(columns, wordsInPlace(other, line, columns) ?? [])
+  const ofOthers = above.findLastIndex(({ cells }) => cells.some(({ s }) => /\d{4}/.test(s) && isHeatLike(s)))
+  for (const other of above.slice(ofOthers + 1).toReversed()) {
+    addAbove(columns, wordsInPlace(other, line, columns) ?? [])
+  }
   columns.sort((a, b) => a.x0 - b.x0)
   shareUnit(columns)
   nameElongation(columns)
@@ -169,6 +173,10 @@ function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): voi
     return
   }
   if (headsBoth(tokens.map(token => token.s))) partResults(columns, tokens)
+  if (headsBothAnalyses(tokens) && columns.some(({ key }) => isElement(key))) {
+    partAnalyses(columns, tokens)
+    return
+  }
   const names = namedColumns(tokens) ?? unnamedColumns(tokens)
   for (const { key, x0, x1 } of names) {
     const over = columnAt(columns, { x0, x1 })
@@ -199,6 +207,26 @@ function partResults(columns: TableColumn[], tokens: LayoutToken[]): void {
     if (namesLimit(s)) columns.push({ key: '?', label: cell.s, x0, x1, unit: '' })
     else if (namesResult(s)) Object.assign(above[at] ?? {}, { x0, x1 })
   })
+}
+
+/** "Ladle  Prod.  Ladle  Prod." below "C  Mn" */
+const headsBothAnalyses = (tokens: LayoutToken[]): boolean => {
+  const analyses = tokens.map(analysisOf)
+  return (['heat', 'product'] as const).every(name => analyses.filter(analysis => analysis === name).length > 1)
+}
+
+function partAnalyses(columns: TableColumn[], tokens: LayoutToken[]): void {
+  const elements = columns.filter(({ key }) => isElement(key)).sort((a, b) => a.x0 - b.x0)
+  const names = tokens.filter(analysisOf)
+  const each = names.length / elements.length
+  names.forEach((token, at) => {
+    const { x0, x1 } = token
+    const column = elements[Math.floor(at / each)]!
+    if (analysisOf(token) === 'product') columns.push({ ...column, x0, x1, isOfProduct: true })
+    else Object.assign(column, { x0, x1 })
+  })
+  // An element without both would take the value of its neighbour.
+  if (!Number.isInteger(each)) for (const column of columns) if (isElement(column.key)) column.key = '?'
 }
 
 const RESULTS: readonly ColumnKey[] = ['heat', 'ys', 'ts', 'elong', 'hard']

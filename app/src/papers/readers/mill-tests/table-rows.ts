@@ -1,11 +1,12 @@
 // Finds the rows of a table below its header, and where it ends. Limits printed above, between or below the heats
 // are none of them.
+import { analysisOf } from './analysis-names.ts'
 import { isAnalysisKey } from './chemistry.ts'
 import { keyOf } from './column-names.ts'
 import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
 import { headsHeats } from './heats-across.ts'
-import { isLimitOfHeat, isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
+import { isLimitOfHeat, isLimitRow, startsWithLimit, startsWithSpec } from './limits.ts'
 import { heatUnderItsColumn, piecesOn } from './row-heat.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { isNumber } from './row-results.ts'
@@ -106,21 +107,6 @@ function rowOn(line: TableLine, header: TableHeader, columns: TableColumn[]): Ta
     pieces: piecesOn(tokens, columns),
   }
 }
-
-/** Of which analysis a row is: "H", "Ladle", "Value" or "P2". */
-export const analysisOf = ({ s }: LayoutToken): 'heat' | 'product' | undefined =>
-  // "Corrida/Heat"
-  s
-    .split('/')
-    .map(word => ANALYSES.get(word.replace(/\.$/, '').toUpperCase()) ?? (namesResult(word) ? 'heat' : undefined))
-    .find(analysis => analysis)
-
-const ANALYSES = new Map<string, 'heat' | 'product'>([
-  // Where on the product a test piece was taken.
-  ...['BODY', 'BASE', 'LONG', 'TRANS', 'TOP', 'BOTTOM', 'HEAD', 'TAIL'].map((word): [string, 'heat'] => [word, 'heat']),
-  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'CAST', 'IST'].map((word): [string, 'heat'] => [word, 'heat']),
-  ...['P', 'P1', 'P2', 'PR', 'PA', 'PROD', 'PRODUCT', 'CHECK'].map((word): [string, 'product'] => [word, 'product']),
-])
 
 /** Also under "Item": there other words name the product. */
 const ANALYSIS = /^(?:(?:heat|ladle|cast|product|check) analysis|actual|(?:test )?results?)$/i

@@ -1,4 +1,5 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats.
+import { analysisOf } from './analysis-names.ts'
 import { isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
@@ -6,7 +7,7 @@ import { type HeatsByPiece, heatBesideItsColumn } from './row-heat.ts'
 import type { TableLine } from './row-places.ts'
 import { addNotes, addRow, emptyHeat, type HeatEntry } from './row-results.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
-import { analysisOf, rowsBelow, type TableRow } from './table-rows.ts'
+import { rowsBelow, type TableRow } from './table-rows.ts'
 import { readTallHeader } from './tall-header.ts'
 import { isHeatLike, numOf } from './values.ts'
 
@@ -62,14 +63,17 @@ function readTable(
   const heats = hasHeats
     ? heatsInColumn(rows, columns)
     : (heatsAbove(rows, columns, known) ?? rows.map(row => knownHeatOn(row, known)))
+  const [first, second] = new Set(known.above?.heats)
+  // Strengths right below the analysis of one heat are its own.
+  const above = first && !second ? heatOf(known.heats, first) : undefined
   known.above = { columns, heats, end }
-  let current = hasHeats ? undefined : only
+  let current = hasHeats ? undefined : (only ?? above)
   let rowOfHeat = 0
   rows.forEach((row, at) => {
     const { tokens, type, labelled, pieces, isPlaced, isLimit } = row
     const heat = heats[at]
     if (heat) current = heatOf(known.heats, heat)
-    else if (!hasHeats && pieces.length) current = known.heats.size === 1 ? only : undefined
+    else if (!hasHeats && pieces.length) current = (known.heats.size === 1 && only) || above
     rowOfHeat = heat ? 1 : rowOfHeat + 1
     if (!current || labelled || isLimit) return
     if (heat) for (const piece of pieces) addPiece(known.pieces, piece, current.heat)
