@@ -13,23 +13,38 @@ const [EDGE, SURE] = [0.3, 0.5]
 /** Specks of a bad copy can look like as many. */
 const MOST_PHRASES = 2000
 
-/** In pixels of the picture, from the top left. */
-export const findPhrases = (picture: GreyPicture): Promise<Box[]> => findText(picture, SCALE, joined)
+interface Phrases {
+  /** In pixels of the picture, from the top left. */
+  phrases: Box[]
+  /** What is written across the level page, as rubber stamps and signatures are, in short pieces. */
+  slanted: Box[]
+}
+
+export async function findPhrases(picture: GreyPicture): Promise<Phrases> {
+  const { areas, onPage } = await findText(picture, SCALE)
+  const [slanted, level] = [areas.filter(isSlanted), areas.filter(area => area.isSure && !isSlanted(area))]
+  return { phrases: onPage(joined(level.map(({ box }) => box))), slanted: onPage(slanted.flatMap(piecesOf)) }
+}
 
 /** Enough to see where text is and how it lies, in a quarter of the time. */
-export const findRoughly = (picture: GreyPicture): Promise<Box[]> => findText(picture, SCALE / 2, areas => areas)
+export async function findRoughly(picture: GreyPicture): Promise<Box[]> {
+  const { areas, onPage } = await findText(picture, SCALE / 2)
+  return onPage(areas.filter(({ isSure }) => isSure).map(({ box }) => box))
+}
 
-async function findText(page: GreyPicture, scale: number, join: (areas: Box[]) => Box[]): Promise<Box[]> {
+/** `onPage` puts boxes of the smaller picture around all of their letters on the page. */
+async function findText(page: GreyPicture, scale: number): Promise<{ areas: Area[]; onPage(boxes: Box[]): Box[] }> {
   const inked = inkedPart(page)
-  if (!inked) return []
+  if (!inked) return { areas: [], onPage: boxes => boxes }
   const picture = partOf(page, inked)
   const small = shrunk(picture, Math.min(1, scale / picture.scale))
   const [width, height] = [small.width, small.height].map(side => Math.ceil(side / STEP) * STEP) as [number, number]
   const { values } = await findModel(coloured(small, width, height), width, height)
   const grow = picture.width / small.width
-  return join(areas(values, width, height)).map(
-    box => widened(box).map((side, at) => side * grow + inked[at % 2]!) as Box,
-  )
+  return {
+    areas: areasOf(values, width, height),
+    onPage: boxes => boxes.map(box => widened(box).map((side, at) => side * grow + inked[at % 2]!) as Box),
+  }
 }
 
 function shrunk({ width, height, grey, scale }: GreyPicture, factor: number): GreyPicture {
@@ -66,30 +81,59 @@ function coloured({ width, height, grey }: GreyPicture, fullWidth: number, fullH
   return picture
 }
 
-/** The boxes around what hangs together. */
-function areas(map: Float32Array, width: number, height: number): Box[] {
+/** Of pixels that hang together. */
+interface Area {
+  box: Box
+  /** How far its middle moves up or down the page for each pixel across it. */
+  slope: number
+  pixels: number
+  isSure: boolean
+}
+
+function areasOf(map: Float32Array, width: number, height: number): Area[] {
   const seen = new Uint8Array(map.length)
-  const found: Box[] = []
+  const found: Area[] = []
   for (let start = 0; start < map.length && found.length < MOST_PHRASES; start++) {
     if (seen[start] || map[start]! < EDGE) continue
     const open = [start]
     seen[start] = 1
     let [x0, y0, x1, y1, sum, count] = [width, height, 0, 0, 0, 0]
+    let [sumX, sumY, sumXX, sumXY] = [0, 0, 0, 0]
     while (open.length > 0) {
       const at = open.pop()!
       const [x, y] = [at % width, Math.floor(at / width)]
       ;[x0, y0, x1, y1] = [Math.min(x0, x), Math.min(y0, y), Math.max(x1, x + 1), Math.max(y1, y + 1)]
       sum += map[at]!
       count++
+      ;[sumX, sumY, sumXX, sumXY] = [sumX + x, sumY + y, sumXX + x * x, sumXY + x * y]
       for (const next of [x > 0 ? at - 1 : -1, x < width - 1 ? at + 1 : -1, at - width, at + width]) {
         if (next < 0 || next >= map.length || seen[next] || map[next]! < EDGE) continue
         seen[next] = 1
         open.push(next)
       }
     }
-    if (sum / count > SURE && x1 - x0 > 2 && y1 - y0 > 2) found.push([x0, y0, x1, y1])
+    const slope = (sumXY - (sumX * sumY) / count) / (sumXX - (sumX * sumX) / count)
+    if (x1 - x0 > 2 && y1 - y0 > 2)
+      found.push({ box: [x0, y0, x1, y1], slope, pixels: count, isSure: sum / count > SURE })
   }
   return found
+}
+
+const thicknessOf = ({ box: [x0, , x1], pixels }: Area): number => pixels / (x1 - x0)
+
+/** Of a short word the slope says nothing. */
+const isSlanted = (area: Area): boolean =>
+  Math.abs(area.slope) > 0.08 && area.box[2] - area.box[0] > 3 * thicknessOf(area)
+
+/** Along its slope, each as long as high. */
+function piecesOf(area: Area): Box[] {
+  const [x0, y0, x1, y1] = area.box
+  const size = thicknessOf(area)
+  return Array.from({ length: Math.ceil((x1 - x0) / size) }, (_, at) => {
+    const x = x0 + at * size
+    const y = (y0 + y1) / 2 + area.slope * (x + size / 2 - (x0 + x1) / 2)
+    return [x, y - size, x + size, y + size]
+  })
 }
 
 /** In heights of the higher phrase: two that stand closer would both hold the letters between them once they are widened. */

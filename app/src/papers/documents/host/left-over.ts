@@ -4,6 +4,8 @@ import type { Box } from '../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 
 const DARK = 130
+/** Holds the strokes of a signature together. */
+const PALE = 180
 /** In points. */
 const [LEAST_HIGH, MOST_HIGH, MOST_WIDE] = [3.5, 16, 16]
 /** A dash is as wide at least, and no higher than a point. */
@@ -30,7 +32,7 @@ export function leftOver({ width, height, grey, scale }: GreyPicture, phrases: r
   return found.length > MOST ? [] : found.map(box => withRoom(box, scale))
 }
 
-/** All dark pixels that hang together with the first; `isPart`: of a letter that reaches out of its phrase. */
+/** All pixels that hang together with the first; `isPart`: of a letter that reaches out of its phrase. */
 function inkFrom(
   start: number,
   { width, height, grey }: Omit<GreyPicture, 'scale'>,
@@ -50,7 +52,7 @@ function inkFrom(
     for (const row of [y - 1, y, y + 1])
       for (const column of [x - 1, x, x + 1]) {
         const next = row * width + column
-        if (row < 0 || row >= height || column < 0 || column >= width || grey[next]! >= DARK) continue
+        if (row < 0 || row >= height || column < 0 || column >= width || grey[next]! >= PALE) continue
         if (seen[next] === 1) isPart = true
         if (seen[next]) continue
         seen[next] = 2

@@ -16,14 +16,23 @@ const INK = 160
 
 export function withShapes(picture: GreyPicture, box: Box, letters: readonly Letter[]): Letter[] {
   const runs = inkRuns(picture, box)
-  const inked = withInk(runs, box, letters)
+  const inked = withInk(runs, box, letters).map(withRoundSign)
   const line = lineOf(inked)
-  if (!line) return [...letters]
+  if (!line) return inked.map(({ sign, x, sure }) => ({ sign, x, sure }))
   const likely = inked.map((letter, at): Letter => {
     const isWithin = [letters[at - 1], letters[at + 1]].some(beside => /[a-z]/.test(beside?.sign ?? ''))
     return { sign: likelySign(letter, line, isWithin), x: letter.x, sure: letter.sure }
   })
   return levelsOf(runs, line).reduce((read, bars) => withLevel(read, bars, line), likely)
+}
+
+/** An O is nearly as wide as it is high, a zero of no usual font; those between tell nothing. */
+function withRoundSign(letter: Inked): Inked {
+  const { sign, runs, top, foot } = letter
+  if (!/[O0]/.test(sign) || runs.length !== 1) return letter
+  const [[x0, , x1]] = runs as [Box]
+  const shape = (x1 - x0) / (foot - top)
+  return { ...letter, sign: shape > 0.86 && shape < 1.2 ? 'O' : shape < 0.74 ? '0' : sign }
 }
 
 /** Where the letters of a phrase reach to: capitals, small ones, and all that have no tail. */

@@ -1,22 +1,17 @@
-// Starts the OCR engine. Its data come with the app, and nothing is downloaded.
-import { dirname } from 'node:path'
+// Starts the OCR engine for running text. Its data come with the app, and nothing is downloaded.
+import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { createWorker, OEM, type Worker, type WorkerOptions } from 'tesseract.js'
+import { createWorker, OEM, type Worker } from 'tesseract.js'
 
-/** Reads words. How the page is laid out is set before each. */
+/** How the page is laid out is set before each. Without an error handler an unreadable picture would end the host. */
 export async function startReader(): Promise<Worker> {
-  const reader = await start('eng', OEM.LSTM_ONLY)
+  const home = dirname(fileURLToPath(import.meta.resolve('@tesseract.js-data/eng/package.json')))
+  const options = { langPath: join(home, '4.0.0_best_int'), cacheMethod: 'none' }
+  const reader = await new Promise<Worker>((resolve, errorHandler) => {
+    createWorker('eng', OEM.LSTM_ONLY, { ...options, errorHandler }).then(resolve, errorHandler)
+  })
   await reader.setParameters({ preserve_interword_spaces: '1', user_defined_dpi: '300' })
   return reader
-}
-
-/** Without an error handler an unreadable picture would end the host. */
-function start(data: string, engine: OEM, options: Partial<WorkerOptions> = {}): Promise<Worker> {
-  const home = dirname(fileURLToPath(import.meta.resolve(`@tesseract.js-data/${data}/package.json`)))
-  const langPath = `${home}/${engine === OEM.LSTM_ONLY ? '4.0.0_best_int' : '4.0.0'}`
-  return new Promise((resolve, errorHandler) => {
-    createWorker(data, engine, { ...options, langPath, cacheMethod: 'none', errorHandler }).then(resolve, errorHandler)
-  })
 }
 
 /** A grey picture as the engine takes it, one byte for each pixel. */

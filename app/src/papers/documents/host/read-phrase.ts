@@ -12,14 +12,14 @@ export interface Letter {
 }
 
 const HEIGHT = 48
-/** A single figure in a narrower picture becomes another sign. */
-const LEAST_WIDTH = 96
+/** As the pictures from which the model learned. In a narrower one "VT" becomes "S", and "Z9" becomes "29". */
+const LEAST_WIDTH = 320
 
 /** What papers of this trade hold, with what stands for it in the model's own letters. */
 const ALLOWED = new Map(
   SIGNS.flatMap((sign, at): [number, string][] => {
     const plain = sign === '×' ? 'x' : sign.normalize('NFKC')
-    return /^[\x20-\x7e°±≤≥µØäüÜéè√]$/.test(plain) ? [[at, plain]] : []
+    return /^(?:[\x20-\x7e°±≤≥µØäüÜéè√]|°[CF])$/.test(plain) ? [[at, plain]] : []
   }),
 )
 /** The places of "x", "X" and "×" among the model's letters, which are hard to tell apart where one stands alone. */

@@ -1,34 +1,41 @@
 // Reads the words of tables and forms: figures, heats, stamps and weld numbers above all.
 import type { Box } from '../common/drawn-page.ts'
 import { findPhrases } from './find-phrases.ts'
+import { isDecimal, startsWithPoint } from './leading-points.ts'
 import { leftOver } from './left-over.ts'
 import { withShapes } from './letter-shapes.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { partWords } from './part-words.ts'
 import { readPhrase } from './read-phrase.ts'
-import { isDecimal, startsWithPoint } from './read-prose.ts'
 import type { ReadPicture, Word } from './recognise.ts'
 
 export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
   const words: Word[] = []
   const sure: number[] = []
   const read = async (box: Box, leastSure: number) => {
-    const letters = await readPhrase(picture, box)
+    const letters = await readPhrase(picture, withRoom(box))
     // Specks look like letters now and then, but like no certain ones.
     if (letters.reduce((sum, letter) => sum + letter.sure, 0) < leastSure * letters.length) return
     sure.push(...letters.map(letter => letter.sure))
     words.push(...partWords(picture, box, withShapes(picture, box, letters)))
   }
-  const phrases = (await findPhrases(picture)).filter(([, y0, , y1]) => y1 - y0 > SPECK * picture.scale)
-  for (const box of phrases) await read(box, LEAST_SURE)
-  for (const box of leftOver(picture, phrases)) await read(box, LEAST_SURE_ALONE)
-  const likely = words
+  const { phrases, slanted } = await findPhrases(picture)
+  const likely = phrases.filter(([, y0, , y1]) => y1 - y0 > SPECK * picture.scale)
+  for (const box of likely) await read(box, LEAST_SURE)
+  for (const box of leftOver(picture, [...likely, ...slanted])) await read(box, LEAST_SURE_ALONE)
+  const clean = words
     .map(word => ({ ...word, text: withLikelySigns(word.text) }))
     .filter(({ text }) => !BLOT.test(text))
   return {
-    words: withPoints(picture, withVanadium(likely)),
+    words: withPoints(picture, withVanadium(withoutDashes(clean))),
     confidence: Math.round((100 * sure.reduce((sum, one) => sum + one, 0)) / (sure.length || 1)),
   }
+}
+
+/** Above and below the line, where the model has found letters as narrowly as they stand. */
+function withRoom([x0, y0, x1, y1]: Box): Box {
+  const room = 0.1 * (y1 - y0)
+  return [x0, y0 - room, x1, y1 + room]
 }
 
 /** Of a picture that holds one phrase alone. */
@@ -56,6 +63,19 @@ function withPoints({ grey, width }: GreyPicture, words: Word[]): Word[] {
   return words.map(word => (seen.has(word) ? { ...word, text: `.${word.text}` } : word))
 }
 
+/** Typewriters draw a line as many dashes. Those of empty cells stand further apart. */
+function withoutDashes(words: Word[]): Word[] {
+  const dashes = words.filter(({ text }) => /^[-_]+$/.test(text))
+  const isBesideOthers = ({ bbox: { x0, y0, x1, y1 } }: Word) => {
+    const near = 8 * (x1 - x0)
+    const level = dashes.filter(
+      ({ bbox }) => bbox.y0 < y1 && bbox.y1 > y0 && bbox.x0 < x1 + near && bbox.x1 > x0 - near,
+    )
+    return level.length > 4
+  }
+  return words.filter(word => !dashes.includes(word) || !isBesideOthers(word))
+}
+
 /** Among the elements of an analysis, a tick is the V of vanadium. */
 const withVanadium = (words: Word[]): Word[] =>
   words.some(({ text }) => /^Mn$/i.test(text))
@@ -73,6 +93,10 @@ const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
   [/(?<=\d)[lI](?=\d)/g, () => '1'],
   [/(?<=\d)(?:[OoC]+(?=\d)|[Oo]+(?![A-Za-z])(?<!H2O))/g, found => '0'.repeat(found.length)],
   [/""$/, () => '"'],
+  [/°°/g, () => '°'],
+  // "Materia!", but no "Yes!!"
+  [/(?<=[a-z]{3})!$/, () => 'l'],
+  [/(?<=^[A-Z]{2,})o$/, () => 'O'],
   // "C0UPLING", "L0M-ISO" and "0VF-7781", but no heat such as "K04".
   [/(?<![A-Z\d])(?=[A-Z0]*[A-Z]0*[A-Z])[A-Z0]*[A-Z](?![A-Z\d])/g, found => found.replaceAll('0', 'O')],
   [/(?<![A-Z\d])(0D|0F|P0|N0|IS0)(?![A-Z\d])/, found => found.replace('0', 'O')],

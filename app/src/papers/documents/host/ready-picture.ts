@@ -7,6 +7,8 @@ export const levelPicture = (picture: GreyPicture): GreyPicture => straightened(
 const DARK = 140
 /** In points. No letter of a running text is as high, or as wide. */
 const RULE = 24
+/** Of a cell, in points. */
+const SIDE = 7
 /** A feeder takes paper in no more crookedly. */
 const MOST_CROOKED = 6
 
@@ -93,18 +95,20 @@ function rotated({ width, height, grey, scale }: GreyPicture, angle: number): Gr
 
 /** The picture without its long lines, and where they were, in pixels: a thick one is several beside each other. */
 export function withoutRules({ width, height, grey, scale }: GreyPicture): { picture: GreyPicture; rules: Box[] } {
-  const least = RULE * scale
   const next = grey.slice()
   const rules: Box[] = []
   const placeOf = (dot: number): Point => [dot % width, Math.floor(dot / width)]
+  const isWiped = (dot: number) => grey[dot]! < DARK && next[dot] === 255
+  /** The side of a cell in a single row is no higher than some letters, but ends at the lines above and below it. */
+  const isSide = (first: number, last: number) => isWiped(first) && isWiped(last)
   /** Whitens the long dark runs of a row or column, with the grey at their sides. */
   const wipe = (start: number, step: number, length: number, aside: number) => {
     for (let from = 0, at = 0; at <= length; at++) {
       if (at < length && grey[start + at * step]! < DARK) continue
-      if (at - from >= least) {
-        rules.push([...placeOf(start + from * step), ...placeOf(start + (at - 1) * step)])
-        for (let dot = start + from * step; dot < start + at * step; dot += step)
-          next[dot - aside] = next[dot] = next[dot + aside] = 255
+      const [first, last] = [start + from * step, start + (at - 1) * step]
+      if (at - from >= RULE * scale || (step > 1 && at - from >= SIDE * scale && isSide(first, last))) {
+        rules.push([...placeOf(first), ...placeOf(last)])
+        for (let dot = first; dot <= last; dot += step) next[dot - aside] = next[dot] = next[dot + aside] = 255
       }
       from = at + 1
     }

@@ -24,7 +24,7 @@ export interface ReadPicture {
 }
 
 /** With the lines of its tables, in pixels as well. */
-interface ReadScan extends ReadPicture {
+export interface ReadScan extends ReadPicture {
   rules: Box[]
 }
 
