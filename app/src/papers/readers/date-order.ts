@@ -22,8 +22,22 @@ export function tellDayOrder(texts: readonly string[]): boolean {
 function placesOfDays(texts: readonly string[]): [isFirst: boolean, isSecond: boolean] {
   // "(dd/mm/yyyy)" stands beside the field, or in the heading.
   if (texts.some(text => /\bdd[/-]mm\b/i.test(text))) return [true, false]
+  const ofWeekday = texts.flatMap(text => Array.from(text.matchAll(WITH_WEEKDAY), placeByWeekday)).find(Boolean)
+  if (ofWeekday) return [ofWeekday === 'first', ofWeekday === 'second']
   const dates = texts.flatMap(text => Array.from(text.matchAll(SLASHED)))
   return [dates.some(([, day]) => Number(day) > 12), dates.some(date => Number(date[3]) > 12)]
+}
+
+/** "Mon 11/08/2025" is in August: 8 November was a Saturday. */
+const WITH_WEEKDAY = /\b(sun|mon|tue|wed|thu|fri|sat)[a-z]{0,6}[,.]? (\d{1,2})[/-](\d{1,2})[/-](\d{4})(?!\d)/gi
+const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat']
+
+function placeByWeekday([, weekday = '', one, other, year]: string[]): 'first' | 'second' | undefined {
+  const fits = (month: number, day: number) =>
+    month <= 12 &&
+    new Date(Date.UTC(Number(year), month - 1, day)).getUTCDay() === WEEKDAYS.indexOf(weekday.toLowerCase())
+  const [isFirst, isSecond] = [fits(Number(other), Number(one)), fits(Number(one), Number(other))]
+  return isFirst === isSecond ? undefined : isFirst ? 'first' : 'second'
 }
 
 /** Whether a text writes this day so that it could be another one: 05/03/2026. */

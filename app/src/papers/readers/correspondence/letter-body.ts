@@ -1,5 +1,5 @@
 // What a letter or e-mail says, without its head, its signature and the history quoted below it.
-import { CLOSING, SALUTATION } from './closings.ts'
+import { CLOSING, isClosing, SALUTATION } from './closings.ts'
 import type { LetterKind } from './letter-kind.ts'
 import { clean } from './lines.ts'
 
@@ -24,9 +24,10 @@ interface FormTexts {
 export function bodyOf(kind: LetterKind, message: string, { question, response, remarks }: FormTexts): string {
   if (kind === 'Transmittal') return remarks
   if (kind === 'RFI' && question) return question + (response && `\n\nResponse: ${response}`)
-  const subject = SUBJECT_LINE.exec(message)
-  if (!subject) return belowGreeting(message)
-  return clean(beforeClosing(message.slice(subject.index + subject[0].length)).replace(HEAD_LINE, ''))
+  const text = kind === 'Letter' ? beforeThanks(message) : message
+  const subject = SUBJECT_LINE.exec(text)
+  if (!subject) return belowGreeting(text)
+  return clean(beforeClosing(text.slice(subject.index + subject[0].length)).replace(HEAD_LINE, ''))
 }
 
 /** What a letter says to whom it greets; all of a paper that greets nobody. */
@@ -34,6 +35,16 @@ export function belowGreeting(message: string): string {
   const lines = message.split('\n')
   const greeting = lines.findIndex(line => SALUTATION.test(line))
   return clean(beforeClosing(lines.slice(greeting + 1).join('\n')).replace(HEAD_LINE, ''))
+}
+
+/** "Thank you," above nothing but a name and a title ends a letter. */
+function beforeThanks(text: string): string {
+  const lines = text.split('\n')
+  const thanks = lines.findLastIndex(isClosing)
+  const below = lines.slice(thanks + 1).filter(line => line.trim())
+  const isSigned =
+    below.length > 0 && below.length <= 4 && below.every(line => /^.{2,50}(?<![.?!:])$/.test(line.trim()))
+  return thanks >= 0 && isSigned ? lines.slice(0, thanks).join('\n') : text
 }
 
 /** Without the signature. Thanks may close a short note, but also stand in its midst. */

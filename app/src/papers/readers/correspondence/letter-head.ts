@@ -64,7 +64,7 @@ export function addressee(
   const [company, greeted] = addressAboveDate(text)
   if (greeted) return [company, `Attn: ${greeted}`].filter(Boolean).join(', ')
   const below = firstAddressLine(text)
-  const address = below === subject ? '' : below
+  const address = secondAddress(text) || (below === subject ? '' : below)
   const person = attention || (/^[^\S\n]*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
   return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
 }
@@ -81,6 +81,14 @@ function addressAboveDate(text: string): string[] {
   return at > 0 ? [cells[at - 1]!, cells[at]!] : []
 }
 
+/** British letters have the sender's address first, then the addressee's, each with its post code, then the day. */
+function secondAddress(text: string): string {
+  const lines = text.split('\n', 40).map(line => line.trim())
+  const above = lines.slice(0, Math.max(dateLineAt(lines), 0)).filter(Boolean)
+  const [first = -1, second] = above.flatMap((line, at) => (ADDRESS_END.test(line) ? at : []))
+  return second === undefined ? '' : above[first + 1]!
+}
+
 /** An address stands between the letter's date and its subject. */
 function firstAddressLine(text: string): string {
   const lines = text.split('\n', 40).map(line => line.trim())
@@ -95,6 +103,10 @@ function firstAddressLine(text: string): string {
       .find(line => line && !isOther.test(line) && !isLetterNumber(line)) ?? ''
   )
 }
+
+/** The last lines of an address: "Washington, DC 20555", "AB55 4XY". */
+export const ADDRESS_END =
+  /\b[A-Z]{2}\.?,?\s+\d{5}(?:-\d{4})?$|\b[A-Z]\d[A-Z]\s?\d[A-Z]\d$|\b[A-Z]{1,2}\d{1,2}[A-Z]?\s\d[A-Z]{2}$/
 
 const EMAIL_ADDRESS = /[\w.+'-]{1,64}@[\w-]{1,63}(?:\.[\w-]{1,63})+/
 

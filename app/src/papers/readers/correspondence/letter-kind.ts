@@ -13,7 +13,7 @@ export function letterKind(text: string): LetterKind {
   const title = top.map(line => line.replace(/\b(?:subject|re|regarding|your\s+ref\w*)\s*[.:].*/i, '')).join(' ')
   if (/\btransmittal\b|\bsubmittal (?:return|review|cover|form)\b/i.test(title)) return 'Transmittal'
   if (/\brfi\b/i.test(title) || /request\s+for\s+information/i.test(top.join(' '))) return 'RFI'
-  if (/\btq\b/i.test(title) || /technical\s+query/i.test(top.join(' '))) return 'TQ'
+  if (/\btq\b/i.test(title) || /(?:technical|site)\s+query/i.test(top.join(' '))) return 'TQ'
   return 'Letter'
 }
 

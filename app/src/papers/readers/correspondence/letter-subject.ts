@@ -3,7 +3,7 @@
 import { fold } from '../cell-kinds.ts'
 import { dateLike } from '../dates.ts'
 import { CLOSING, SALUTATION } from './closings.ts'
-import { isLetterNumber } from './letter-head.ts'
+import { ADDRESS_END, isLetterNumber } from './letter-head.ts'
 import { LETTER_WORDS } from './letter-labels.ts'
 import { firstCell } from './lines.ts'
 
@@ -47,10 +47,6 @@ const isHeading = (line: string): boolean =>
 /** "RFI #23: Orientation of valve HV-204" */
 export const subjectInTitle = (text: string): string =>
   /^\s*(?:RFI|TQ|Transmittal)\b[^:\n]{0,30}\d ?[:–-] (\S[^\n]{3,150})$/im.exec(text.slice(0, 800))?.[1] ?? ''
-
-/** The last lines of an address: "Washington, DC 20555", "GERMANY". */
-const ADDRESS_END =
-  /\b[A-Z]{2}\.?,?\s+\d{5}(?:-\d{4})?$|\b[A-Z]\d[A-Z]\s?\d[A-Z]\d$|\b[A-Z]{1,2}\d{1,2}[A-Z]?\s\d[A-Z]{2}$/
 
 export function unlabelledSubject(message: string): string {
   const lines = message.split('\n', 80).map(line => line.trim())

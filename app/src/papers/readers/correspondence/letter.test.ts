@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { printed } from '../testing/printed-page.ts'
 import { type LetterReading, parseLetter } from './letter.ts'
 
 const fixture = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/letter', name), 'utf8')
@@ -85,6 +86,20 @@ test('the addressee: a label, an address below the date, or only a person', () =
   for (const [text, to] of cases) assert.equal(parseLetter(text).to, to, text)
   const rfi = 'REQUEST FOR INFORMATION\nTo:   Kimball Engineering – Attn: Ruth Valdez   From:   K. Orr'
   assert.equal(parseLetter(rfi).to, 'Kimball Engineering, Attn: Ruth Valdez')
+})
+
+test('a British letter: two addresses above the day, the second is the addressee’s', () => {
+  const { to, from } = parseLetter(
+    'Glen Arrow Ltd\nDufftown\nAB55 4XY\nTayside Pipes Ltd\nDundee\nDD2 3QB\n19 March 2026\nDear Mr Lee\nWelds\nThey are fine.\nYours sincerely\nFiona Grant',
+  )
+  assert.deepEqual([to, from], ['Tayside Pipes Ltd', 'Fiona Grant, Glen Arrow Ltd'])
+})
+
+test('a short note to a colleague ends with thanks', () => {
+  const { body } = parseLetter(
+    'October 14, 2026\nHalloran Mechanical\nRe: Welder W-31\nPete,\nplease send him home.\nThank you,\nDale Broussard\nSupervisor',
+  )
+  assert.equal(body, 'Pete,\nplease send him home.')
 })
 
 test('a letter with the stamp of its addressee, signed by the company first', () => {
@@ -289,6 +304,23 @@ Question from Will Tanaka at 08:12 on Jun 9, 2026
 Which flange is right?
 Official Response`)
   assert.deepEqual([from, to, question], ['Will Tanaka', 'Priya Nair', 'Which flange is right?'])
+})
+
+test('a transmittal whose list has copies and bare numbers', () => {
+  const text = `LETTER OF TRANSMITTAL
+COPIES   DATE        NO.       DESCRIPTION
+1        6/30/2026   WM-4-01   Weld map
+1        6/30/2026   WM-4-02   Weld list
+THESE ARE TRANSMITTED as checked below: ☒ For approval ☐ For use`
+  const { documents, purpose } = parseLetter(text, { layout: printed(text) })
+  assert.deepEqual(
+    documents.map(({ docNo, title }) => [docNo, title]),
+    [
+      ['WM-4-01', 'Weld map'],
+      ['WM-4-02', 'Weld list'],
+    ],
+  )
+  assert.equal(purpose, 'For approval')
 })
 
 test('a British letter has its subject below the greeting', () => {

@@ -143,7 +143,8 @@ const isOfReply = (word: string): boolean => word === 'reply' || word === 'repli
 function numbers(form: Form, kind: LetterKind, text: string): { ref: string; yourRef: string } {
   const isQuoted = (value: string) => /^your\b|\bdated\b/i.test(value)
   const hasNumber = (value: string) => /\d/.test(withoutDates(value))
-  const yourRef = likeliest(form, YOUR_REF, hasNumber) || likeliest(form, REF, isQuoted)
+  const quoted = likeliest(form, YOUR_REF, hasNumber) || likeliest(form, REF, isQuoted)
+  const yourRef = QUOTED_NUMBER.exec(quoted)?.[1] ?? quoted
   if (kind === 'Email') return { ref: '', yourRef }
   const [own, ofForm] = REF.map(wordings => {
     const written = likeliest(form, [wordings], value => hasNumber(value) && !isQuoted(value))
@@ -152,6 +153,9 @@ function numbers(form: Form, kind: LetterKind, text: string): { ref: string; you
   const others = kind === 'Letter' ? [ofForm, numberByDate(text)] : [numberInTitle(kind, text), ofForm]
   return { ref: own || others.find(Boolean) || '', yourRef }
 }
+
+/** "1) Your letter MPW/GHOC/0412 dated 1 Sep 2025" */
+const QUOTED_NUMBER = /\byour (?:letter|fax|e-?mail)(?: ref\.?| no\.?)?:? ((?=\S*\d)[A-Z][\w/.-]+)/i
 
 /** "TRANSMITTAL NO. 14", "TRANSMITTAL NOTE   No.: 14", "RE: Transmittal 2023-114" */
 function numberInTitle(kind: Exclude<LetterKind, 'Letter' | 'Email'>, text: string): string {

@@ -93,7 +93,7 @@ export const NCR_WORDS = vocabulary(
     attachments: 'attachment enclosures photos',
     distribution: '',
     justification: '',
-    action: 'actions azione ação acción działania',
+    action: 'actions steps measures azione ação acción działania',
     capa: '',
     taken: '',
     immediate: '',
@@ -141,7 +141,7 @@ export const NCR_WORDS = vocabulary(
   {
     small: 'of and the to for is was it did will we',
     noSubject:
-      'wrong how again should where from no on not out closed approved required rejected non page line manager completion',
+      'wrong how again should where from no not out closed approved required rejected non page line manager completion',
     hasSentences: true,
   },
 )
@@ -163,7 +163,7 @@ export const RAISED_BY: Labels = [
 ]
 export const TITLE: Labels = [[['title', OF_REPORT], ['short description']]]
 export const WELD: Labels = [[['weld no']], [['weld']]]
-export const DRAWING: Labels = [[['drawing', 'no ref document line weld item']]]
+export const DRAWING: Labels = [[['drawing', 'no ref document line weld item specification']]]
 export const SPOOL: Labels = [[['spool', 'no piece']]]
 export const LOCATION: Labels = [
   [['location', 'item area']],
@@ -220,7 +220,7 @@ export const CORRECTIVE: Labels = [
 export const PREVENTIVE: Labels = [
   [
     ['preventive action'],
-    ['prevent recurrence', 'action'],
+    ['prevent recurrence', 'action taken'],
     ['prevent happen', 'what how from again'],
     ['preventive recurrence'],
   ],
@@ -243,6 +243,7 @@ export const DUE: Labels = [
   [
     ['target', TO_CLOSE],
     ['due', 'date by'],
+    ['proposed completion date'],
     ['close by', 'out'],
     ['be closed', 'by'],
     ['close required', TO_CLOSE],

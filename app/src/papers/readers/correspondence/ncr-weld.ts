@@ -10,7 +10,7 @@ interface NcrWeld {
   location: string
 }
 
-const NUMBER = String.raw`[a-z]{0,4}-?\d{1,5}[a-z]?`
+const NUMBER = String.raw`[a-z]{0,4}-?\d{1,5}[a-z]?(?:-\d{1,4}){0,2}`
 /** "Weld W-12", "weld no. 7"; a length, a percentage or a date after the word is no weld number. */
 const WELD =
   /\b(?:weld|joint)s?\s*(?:no\.?\s*|#\s*)?([a-z]{0,4}-?\d{1,5}[a-z]?(?:-\d{1,4}){0,2})(?![\w"%]|[/.]\d|\s(?:%|mm\b|in\.))/i

@@ -240,6 +240,9 @@ test('forms in other languages, and those set in the cells of a workbook', () =>
       { ref: 'RNC-57', date: '2026-03-27', weldNo: 'J-118', description: 'Sem gás', status: 'Closed' },
     ],
   ])
+  const chinese =
+    '编号 No.   E-NCR-26\n焊口号 Joint No.   BW-07\n处理意见 Disposition   □让步接收 Use as is ■返修 Repair'
+  reads([[chinese, { ref: 'E-NCR-26', weldNo: 'BW-07', disposition: 'Repair' }]])
   // Where such words stand, the day comes before the month.
   const vietnamese =
     'Date/Ngày lập: 05-08-2026\nJoint No./Mối hàn: J-12\n1. Description/Mô tả: No preheat.\n2. Root cause/Nguyên nhân: No gas.'
@@ -274,6 +277,7 @@ test('the weld is one of the project’s only when number and drawing leave no d
 test('a report names all its welds, as each of them waits for it', () => {
   reads([
     ['Weld(s): 4, 5', { weldNo: '4, 5' }],
+    ['Description:\nWelds 117-04 and 117-05 are of a wrong filler.', { weldNo: '117-04, 117-05' }],
     ['Weld No.: FW-12 and FW-13', { weldNo: 'FW-12, FW-13' }],
     ['Description:\nWelds FW-12, FW-13 and FW-14 have no fit-up record.', { weldNo: 'FW-12, FW-13, FW-14' }],
     ['Description:\nWelds 4 and 5 mm of pipe beside it are cracked.', { weldNo: '4' }],

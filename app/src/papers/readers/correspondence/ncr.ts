@@ -6,7 +6,7 @@ import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike } from '../dates.ts'
 import type { ReaderResult } from '../document.ts'
 import { type Labels, likeliest, readForm } from '../forms/fields.ts'
-import { formLines } from '../forms/lines.ts'
+import { formLines, withoutOtherScript } from '../forms/lines.ts'
 import { textFor } from '../forms/texts.ts'
 import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
@@ -89,7 +89,7 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const page = String(text ?? '')
   const areDaysFirst = daysComeFirst([page], isDayFirst)
   const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
-  const form = readForm(formLines(page.replace(PAGE_FOOT, '')), NCR_WORDS)
+  const form = readForm(formLines(page.replace(PAGE_FOOT, '')).map(withoutOtherScript), NCR_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
 

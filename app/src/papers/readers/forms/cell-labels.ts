@@ -14,7 +14,7 @@ export interface Label {
 const TOKEN = /:|\([^()]{0,80}\)|\[[^[\]]{0,80}\]|[^\s:()[\]]+|[()[\]]/g
 /** "1 in. O.D. and over" is no paragraph 1. */
 const NUMBERING =
-  /^(?:\*+\s*|(?:part|section) [a-z\d]{1,2}\s*[-–—:.]\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})(?!(?:in|mm|date|rev|by)\b)|[a-z]\)\s+)/i
+  /^(?:\*+\s*|(?:part|section) [a-z\d]{1,2}\s*[-–—:.]\s*|\d{1,2}(?:\.\d{1,2}){0,2}(?:[.)]\s+|\s+(?!(?:date|rev|by)\b))(?=[a-z]{2})(?!(?:in|mm)\b)|[a-z]\)\s+)/i
 const UNIT = /^(?:[°º˚][CF]|mm|in\.|inch(?:es)?|deg\.?)[,.]?$/i
 const PARAGRAPH = /^QW-?\d{3}(?:\.\d+)*$/i
 const LIMIT = /^m(?:in|ax)(?:imum|\.)?:?$/i

@@ -44,7 +44,7 @@ export const weldingLines = (text: unknown): string[] =>
       .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, ''),
   )
 
-const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}]){1,40}`
+const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}\p{Cc}\p{Co}]){1,40}`
 const OTHER_SCRIPT = new RegExp(`(?<=^| {3})${LETTERS} ?/? ?(?=[A-Za-z])|(?<=[A-Za-z.)]) ?${LETTERS}(?=$|:| {3})`, 'gu')
 /** "용접자세 Position" without the words for those who read no English. Names and answers stand alone in their cell. */
 export const withoutOtherScript = (line: string): string => line.replace(OTHER_SCRIPT, '')

@@ -111,7 +111,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     ({ top, title }) =>
       // A report names the request for its inspection.
       title !== 'nde' &&
-      (/\bTRANSMITTAL\b|\bSUBMITTAL (?:RETURN|REVIEW|COVER|FORM)\b|REQUEST\s+FOR\s+INFORMATION|TECHNICAL\s+QUERY|\bTQ\s*(?:NO|#)/.test(
+      (/\bTRANSMITTAL\b|\bSUBMITTAL (?:RETURN|REVIEW|COVER|FORM)\b|REQUEST\s+FOR\s+INFORMATION|(?:TECHNICAL|SITE)\s+QUERY|\bRFI FORM\b|\bTQ\s*(?:NO|#)/.test(
         top,
       ) ||
         /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S/.test(top)),
@@ -119,7 +119,9 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   [
     'letter',
     ({ lines }) =>
-      [/^\s*FROM:\s./, /^\s*(?:SENT|DATE):\s./, /^\s*(?:SUBJECT|RE):\s./].every(label => hasLine(lines, label)),
+      [/(?:^\s*|\s{3})FROM:\s./, /(?:^\s*|\s{3})(?:SENT|DATE):\s./, /(?:^\s*|\s{3})(?:SUBJECT|RE):\s./].every(label =>
+        hasLine(lines, label),
+      ),
   ],
   [
     'letter',
