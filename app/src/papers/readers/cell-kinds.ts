@@ -11,7 +11,12 @@ export function fold(text: unknown): string {
 export const isNum = (text: string): boolean => /^[<>~±+-]?\$?[\d.,/]+%?$/.test(fold(text))
 
 export const isDate = (text: string): boolean =>
-  /^(?:\d{1,4}[-/.]\d{1,2}[-/.]\d{2,4}|\d{1,2}[ -][a-z]{3,9}[ -]\d{2,4})$/i.test(fold(text))
+  /^(?:\d{1,4}[-/.]\d{1,2}[-/.]\d{2,4}|\d{1,2}[ -][a-z]{3,9}[ -]\d{2,4})$/i.test(fold(text)) ||
+  IN_WORDS.test(fold(text))
+
+/** "7th April 2026", "March 6, 2026" */
+const IN_WORDS =
+  /^(?:\d{1,2}(?:st|nd|rd|th) )?(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?(?: \d{1,2}(?:st|nd|rd|th)?)?,? \d{4}$/i
 
 /** A short text that can stand over a column. */
 export function labelish(text: string): boolean {
@@ -22,7 +27,7 @@ export function labelish(text: string): boolean {
   const isCounted = /^\d{1,2}(?:st|nd|rd|th) [a-z]/i.test(label)
   return (
     label.length <= 32 &&
-    /[a-z]/i.test(label) &&
+    /\p{L}/u.test(label) &&
     (isCounted || !/^\d/.test(label)) &&
     !isCode &&
     !isPair &&

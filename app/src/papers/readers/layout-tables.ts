@@ -3,9 +3,9 @@
 import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
-import { isAligned, type LayoutColumn } from './header-columns.ts'
+import { isAligned, isPair, type LayoutColumn } from './header-columns.ts'
 import { withLikeDigits } from './scan-errors.ts'
-import { headWords, isForm, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
+import { headWords, isForm, isOtherTable, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
 
@@ -152,7 +152,9 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   for (; at < lines.length; at++) {
     const { cells } = lines[at]!
     if (!cells.length) continue
-    if (rows.length && isNewHeader(labels, cells)) {
+    const drawn = sources.findLast(({ line }) => line.table !== undefined)
+    const isOther = drawn !== undefined && isOtherTable(drawn.line, lines[at]!.line)
+    if (rows.length && (isNewHeader(labels, cells) || (isOther && areAllLabels(cells)))) {
       // The names of groups above it had the look of one more row.
       if (!headsTable(lines, at - 1, at)) break
       at--
@@ -168,6 +170,11 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   }
   return { rows, sources: sources.map(({ line }) => line), end: at }
 }
+
+/** "Reject" may be an answer, unless "Accept" stands beside it. */
+const areAllLabels = (cells: LayoutCell[]): boolean =>
+  labelScore(cells) === cells.length &&
+  (cells.some((cell, at) => isPair(cell, cells[at + 1])) || !cells.some(cell => isAnswer(cell.s)))
 
 /** Whether the header that has a line `at` begins further above, at `from`. */
 const headsTable = (lines: Line[], from: number, at: number): boolean =>

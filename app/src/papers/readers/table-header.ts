@@ -92,7 +92,7 @@ export function isForm(cells: LayoutCell[]): boolean {
 const isPerson = (text: string): boolean => new RegExp(`^${PERSON.source}$`, 'u').test(text) && text.includes(' ')
 
 const FIELD =
-  /\b(?:no|number|date|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref)\b[.:]*$/i
+  /\b(?:no|number|date(?: of \w+)?|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref)\b[.:]*$/i
 
 /**
  * The place of the first line that is a header by itself; the lines from `at` on must lead to it. A title or a row
@@ -149,7 +149,7 @@ function isClose(lines: Line[], at: number): boolean {
 const isAboveGrid = (lines: Line[], at: number): boolean =>
   lines[at - 1]!.line.table === undefined && lines[at]!.line.table !== undefined
 
-const isOtherTable = ({ table }: LayoutLine, below: LayoutLine): boolean =>
+export const isOtherTable = ({ table }: LayoutLine, below: LayoutLine): boolean =>
   table !== undefined && below.table !== undefined && table !== below.table
 
 /** Whether every label of a line stands as the upper part of a header does: over a group, over one word, or in a gap. */

@@ -98,6 +98,9 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
   if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
   if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'
+  // A log of examinations may name the welder, but not how or when he welded.
+  const isOfExams = has(/RESULT/) && has(/\b(?:REPORT|RPT)\b/) && has(/\b(?:[RUMPV]T|ND[ET]|EXAM|TEST)\w* DATE\b/)
+  if (!isWeldLog && isOfExams && !has(WELDED)) return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
   return !isWeldLog && isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/)
     ? 'nde'
@@ -128,6 +131,8 @@ const monthsBelowYear = ({ aoa }: ReaderSheet): string[] =>
     .slice(0, ROWS_SEARCHED)
     .map(row => filled(row).filter(cell => MONTH.test(cell.toUpperCase())))
     .find(months => months.length >= 3) ?? []
+
+const WELDED = /WPS|WELD(?:ING)? DATE|DATE WELDED|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bROOT\b|\bCAP\b/
 
 const CONTINUITY = /(?<!DIS)CONTINUITY|LAST USED|DATE USED|LAST WELD/
 const QUALIFICATION = /WPQ|QUALIF|TEST DATE|DATE TESTED|POSITION/

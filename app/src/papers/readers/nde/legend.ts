@@ -4,7 +4,7 @@ import { resultOf } from './results.ts'
 import type { Verdict } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\w/.-])([a-z]{1,4}|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
+  /(?<![\w/.-])([a-z]{1,4}|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
 
 /** By letter as printed. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {

@@ -35,7 +35,7 @@ const WORDS: [RegExp, string][] = [
   [/\bbeoordeling\b/gi, 'Result'],
   [/\b(?:onderzoeker|gekeurd door)\b/gi, 'Examiner'],
   [/\bgoedgekeurd door\b/gi, 'Approved by'],
-  [/\bn[°º]\s*(?:de |du |del )?(?:pv|informe|rapport|relat[oó]rio|reporte)\b/gi, 'Report No.'],
+  [/\bpv ?n[°º]|\bn[°º]\s*(?:de |du |del )?(?:pv|informe|rapport|relat[oó]rio|reporte)\b/gi, 'Report No.'],
   [/\b(?:informe|reporte|rapporto?|relat[oó]rio|proc[eè]s-verbal) ?(?:n[°º.]+|nr\b\.?|n[uú]m\w*\.?)/gi, 'Report No.'],
   [/\b(?:informe|reporte|rapporto|relat[oó]rio|proc[eè]s-verbal)\b/gi, 'Report'],
   [

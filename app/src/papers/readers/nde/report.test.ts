@@ -913,6 +913,50 @@ ML-2     K2             X     Cut out`,
       ['ML-1', 'ML-2'],
       'Repaired - Accept Reject',
     ],
+    [
+      `Joint     Film   Status    Defect   Interpretation
+FJ-9      2-3    Reshoot   Nil      Acceptable
+FJ-11R1   0-1    Repair    Nil      Acceptable
+FJ-12R1   1-2    Repair    LF 15    Repair`,
+      ['FJ-9', 'FJ-11', 'FJ-12'],
+      'Accept Repaired - Accept Reject',
+    ],
+    [
+      `Weld     View   Accept   Reject   Comments
+BF-4     0      X
+         60                       Reshoot - no IQI
+BF-5     0      X`,
+      ['BF-4', 'BF-5'],
+      ' Accept',
+    ],
+    [
+      `Weld #   NDE Method   Accept   Reject
+1        VT           X
+1        MT                    X
+2        VT           X`,
+      ['1', '2'],
+      'VT Accept MT Reject VT Accept',
+    ],
+    [
+      `Joint No.   Size   Indication   Result
+07-1        50A    None         ○
+07-2        50A    Linear       ×
+○ : Accept  × : Reject`,
+      ['07-1', '07-2'],
+      'Accept Reject',
+    ],
+    [
+      'Welds 1 through 3: no indications observed, accepted.\nWeld 4: crater crack. Rejected.',
+      ['1', '2', '3', '4'],
+      'Accept Accept Accept Reject',
+    ],
+    [
+      `№ стыка   Сварщик   Дефекты   Заключение
+21        К7        -         годен
+22        К7        Da12      не годен`,
+      ['21', '22'],
+      'Accept Reject',
+    ],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`
@@ -923,4 +967,23 @@ ML-2     K2             X     Cut out`,
       table,
     )
   }
+})
+
+test('the heading of a report and its further tables are drawn apart from the results', () => {
+  const text = `PT REPORT No. TN/0719/26
+Customer          Hensley Offshore   Date of Test   7th April 2026
+Welds Inspected                Extent   Results
+PS118-1, PS118-2, PS118-4      100%     No recordable indications
+PS118-3                        100%     Linear indication 12 mm. REJECTED
+Stencil   Welds Shot   Accepted   Rejected
+TR-2      2            1          1`
+  const tables = [undefined, 1, 2, 2, 2, 3, 3]
+  const layout = printed(text).map(page => ({
+    ...page,
+    lines: page.lines.map((line, at) => ({ ...line, table: tables[at] })),
+  }))
+  const known = log(...[1, 2, 3, 4].map(number => `PS-118/PS118-${number}`))
+  const { rows, unmatched } = read(text, known, layout)
+  assert.deepEqual(Object.values(rows), ['Accept', 'Accept', 'Accept', 'Reject'])
+  assert.deepEqual(unmatched, [])
 })

@@ -150,7 +150,7 @@ function headingFields(text: unknown): string {
 /** Also "LP 045/26" */
 const REPORT_NUMBER = new RegExp(
   `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d))?${NUMBERED.source.slice(1)}`,
-  'i',
+  'iu',
 )
 
 const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
@@ -158,9 +158,10 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const reportNumber = (text: unknown): string =>
   [
-    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|#|n[°º])/i,
+    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     /\b(?:record|certificate|chart|data ?sheet)\s*(?:no\b|number\b|#)/i,
+    /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
     /\blab(?:oratory)?\b\.? ?(?:no\b|number\b|#)/i,
   ]

@@ -32,7 +32,8 @@ const WELD = [
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
   /^item\b/i,
 ]
-const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
+const NOT_WELD =
+  /welds? (?:shot|made|x-?rayed|completed)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [/drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
@@ -42,7 +43,8 @@ const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acce
 const NO_RESULT =
   /prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
-export const AFTER_REPAIR = /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
+export const AFTER_REPAIR =
+  /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
   /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i

@@ -26,7 +26,9 @@ export function findingsInTables(
   const legend = legendOf(textOf(layout))
   const readRow = rowReader(known, findDrawing, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
-    const columns = hasResults(named) ? named : { ...named, results: explainedColumns(parts, named, legend) }
+    const columns = hasResults(named)
+      ? withoutStages(parts, named)
+      : { ...named, results: explainedColumns(parts, named, legend) }
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) => {
@@ -100,6 +102,30 @@ function explainedColumns(
     return isExplained || isTicked ? [at] : []
   })
 }
+
+/** "Status" may only tell why a film was shot: "Fresh", "Repair", "Reshoot". Its result stands in another column then. */
+function withoutStages(parts: readonly LayoutTable[], columns: Columns): Columns {
+  const { results, evaluations } = columns
+  const isStage = (at: number) => {
+    const cells = parts
+      .flatMap(({ rows }) => rows.filter(row => row[columns.weld]).map(row => row[at]!))
+      .filter(Boolean)
+    return (
+      STAGED.test(parts[0]!.headers[at]!) &&
+      cells.every(cell => STAGE.test(cell)) &&
+      cells.some(cell => !REPAIR.test(cell))
+    )
+  }
+  const stages = [...results, ...evaluations].filter(isStage)
+  if (!stages.length || stages.length === results.length + evaluations.length) return columns
+  const others = (places: number[]) => places.filter(at => !stages.includes(at))
+  return { ...columns, results: others(results), evaluations: others(evaluations) }
+}
+
+const STAGED = /status|stage|type|category|reason/i
+const STAGE =
+  /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
+const REPAIR = /^(?:repair|R\d)/i
 
 const isResult = (cell = ''): boolean => /Accept|Reject/.test(verdictOf(cell))
 

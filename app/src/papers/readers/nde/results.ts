@@ -6,7 +6,7 @@ import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|satisfactorily|pass|passed|ok|nri|good'
 const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */

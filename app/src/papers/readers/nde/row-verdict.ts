@@ -16,6 +16,7 @@ export function verdictOfRow(
   const said = resultInWords(isOfRepair ? remarks.replace(OF_REPAIR, ' ') : remarks)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
   if (stated === '') {
+    if (said === '' && verdictOf(remarks) === 'Retake') return 'Retake'
     const isResult = !hasResults(columns) && (said !== 'Accept' || /^\w+\.?$/.test(remarks))
     return said === 'Reject' || isResult ? said : ''
   }

@@ -10,12 +10,20 @@ import { rangeOf, weldsOfCell } from './weld-cell.ts'
 /** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1. */
 const LETTERED = /(?<![A-Z\d])[A-Z]{1,4}(?:\s?[-–·]\s?|[# ])?\d{1,5}[A-Z]?(?:-R\d)?(?![A-Z\d])/g
 
+const NUMBER = String.raw`\d{1,4}[A-Z]?`
+
 /** A plain number is a weld only behind its label. */
 const LABELLED =
   /\b(?:WELD|WLD|JOINT|JT)\W{0,2}(?:NO\W{0,3})?(\d{1,5}(?:-\d{1,4}){0,2}[A-Z]?(?:-R\d)?)(?![A-Z\d%"']|[./-]\d)/g
 
 /** In "W-4 thru W-6" W-5 is named too, as W-2 is in a cell "W-1, 2". */
 const RANGE = /(?<![A-Z\d])[A-Z]{1,4}[- ]?\d{1,5}\s(?:THRU|THROUGH|TO)\s(?:[A-Z]{1,4}[- ]?)?\d{1,5}(?![A-Z\d])/gi
+
+/** "Welds 1 through 8", "joints 3, 5 and 7": all of them are welds behind the one label. */
+const LABELLED_LIST = new RegExp(
+  `\\b(WELD|JOINT)S\\b\\W{0,2}(?:NO?S?\\b\\W{0,3})?(${NUMBER}(?:\\s?(?:,|&|-|–|\\b(?:AND|TO|THRU|THROUGH)\\b)\\s?(?:AND )?${NUMBER})+)(?![\\w%"']|[./-]\\d)`,
+  'gi',
+)
 
 /**
  * In the order of the text. `prefixes`: the letters that the project's weld numbers begin with.
@@ -27,6 +35,7 @@ export function weldsNamed(
   isRow = false,
 ): { token: string; result: Verdict }[] {
   const line = text
+    .replace(LABELLED_LIST, (list, label: string, numbers: string) => labelEach(numbers, label) ?? list)
     .replace(RANGE, range => rangeOf(range.toUpperCase())?.join(', ') ?? range)
     .replace(/\S+(?: \S+)*/g, cell => {
       const several = weldsOfCell(cell, prefixes)
@@ -35,6 +44,13 @@ export function weldsNamed(
   const welds = tokensIn(line, prefixes)
   const results = resultsOn(line, welds, isRow ? ROW : PROSE)
   return welds.map(({ token }, index) => ({ token, result: results[index]! }))
+}
+
+function labelEach(numbers: string, label: string): string | undefined {
+  const plain = numbers.toUpperCase().replace(/\s?[-–]\s?/g, ' TO ')
+  const welds = plain.split(/\s?(?:,|&|\bAND\b)\s?/).filter(Boolean)
+  const all = welds.flatMap(weld => (/ TO /.test(weld) ? (rangeOf(weld) ?? '') : weld))
+  return all.includes('') ? undefined : all.map(weld => `${label} ${weld}`).join(', ')
 }
 
 interface Token {
@@ -100,7 +116,7 @@ function resultsAfter(line: string, welds: Token[], { resultOf, repair }: Readin
   }
   // "W-12, W-13 and W-14 accepted"
   for (let index = welds.length - 2; index >= 0; index--) {
-    if (/^\s*(?:,|&|\/|,?\s?and)\s*$/i.test(after[index]!)) results[index] = results[index + 1]!
+    if (/^\s*(?:,|&|\/|,?\s?and)\s*(?:(?:weld|joint) ?)?$/i.test(after[index]!)) results[index] = results[index + 1]!
   }
   return results
 }

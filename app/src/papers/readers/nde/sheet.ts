@@ -190,6 +190,12 @@ function recordReader(
 const methodOf = (cell: string, header: string) =>
   detectMethod(cell) || (/method/i.test(header) ? cell.toUpperCase() : '')
 
+const METHOD = [/method/i, /\bnd[et]\b/i, /technique/i, /type/i]
+const NO_METHOD = /joint|weld/i
+
+export const methodColumn = (headers: readonly string[]): number =>
+  columnFor(headers, METHOD, header => !NO_METHOD.test(header))
+
 function sheetColumns(headers: string[]) {
   const used = new Set<number>()
   const take = (patterns: RegExp[], never?: RegExp) => {
@@ -212,7 +218,7 @@ function sheetColumns(headers: string[]) {
     date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i], /weld|fit/i),
     report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i, /^(?:pwht )?chart\b/i]),
     technician: take([/tech(?!ni(?:que|cal))|examiner|inspector/i]),
-    method: take([/method/i, /\bnd[et]\b/i, /technique/i, /type/i], /joint|weld/i),
+    method: take(METHOD, NO_METHOD),
   }
 }
 

@@ -1,13 +1,14 @@
-// Reads a printed table with columns for several methods: "VT Acc.  VT Rej.  PT Acc.  PT Rej.", or a summary with the
-// report, date and result of each.
+// Reads a printed table of several methods: in columns, "VT Acc.  VT Rej.  PT Acc.  PT Rej.", or in rows that name theirs;
+// also a summary with the report, date and result of each.
 import type { PageLayout } from '../document.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { hasSeveralMethods } from './columns-of-methods.ts'
 import { isFooter, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
 import { drawingFinder, type KnownWeld } from './known-welds.ts'
+import { detectMethod } from './methods.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 import { drawingAbove } from './result-tables.ts'
-import { parseNDESheet } from './sheet.ts'
+import { methodColumn, parseNDESheet } from './sheet.ts'
 import type { Verdict } from './verdicts.ts'
 
 /** Nothing when no table has results of several methods. */
@@ -18,7 +19,9 @@ export function resultsOfMethods(
   isDayFirst: boolean,
   legend: ReadonlyMap<string, Verdict>,
 ): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } | undefined {
-  const summaries = tables.filter(({ headers }) => weldColumn(headers) !== -1 && hasSeveralMethods(headers))
+  const summaries = tables.filter(
+    table => weldColumn(table.headers) !== -1 && (hasSeveralMethods(table.headers) || haveOwnMethods(table)),
+  )
   if (!summaries.length) return undefined
   const findDrawing = drawingFinder(known)
   const records = summaries.flatMap(table => {
@@ -35,4 +38,10 @@ export function resultsOfMethods(
     rows: rows.map(row => ({ ...row, token: row.weldNo, line: '' })),
     unmatched: unmatched.map(({ weldNo, result }) => ({ token: weldNo, result, line: '' })),
   }
+}
+
+/** "W-1   VT   Accept" over "W-1   MT   Reject" */
+function haveOwnMethods({ headers, rows }: LayoutTable): boolean {
+  const column = methodColumn(headers)
+  return new Set(rows.flatMap(cells => detectMethod(cells[column]) || [])).size > 1
 }

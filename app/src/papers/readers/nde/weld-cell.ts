@@ -20,12 +20,14 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   let prefix = ''
   for (const part of text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)) {
     // In "W-1, 2" both are of the same kind.
-    const own = /^\d/.test(part) ? prefix + part : part
+    const own = /^\d+[A-Z]?(?:-?R\d?)?$|^\d+ /.test(part) ? prefix + part : part
     const welds = rangeOf(own) ?? [own.replace(' ', '')]
-    prefix = WELD.exec(welds[0]!)?.[1] ?? ''
+    prefix = /^(.*?\D|)\d+[A-Z]?(?:-?R\d?)?$/.exec(welds[0]!)?.[1] ?? ''
     several.push(...welds)
   }
-  if (several.length > 1 && several.every(weld => WELD.test(weld))) return several
+  // "PS118-1, PS118-2"
+  const isAlike = (weld: string) => /\d/.test(weld) && withoutNumber(weld) === withoutNumber(several[0]!)
+  if (several.length > 1 && (several.every(weld => WELD.test(weld)) || several.every(isAlike))) return several
 
   const [first = '', second = ''] = text.split(' ')
   const weld = prefixes.has(first) ? first + second : first
@@ -33,6 +35,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   const letters = /^[A-Z]+(?=-)/.exec(weld)?.[0]
   return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
 }
+
+const withoutNumber = (weld: string) => weld.replace(/\d+[A-Z]?$/, '')
 
 const MOST_IN_RANGE = 100
 

@@ -86,6 +86,11 @@ const TURKISH: [words: string, english: string][] = [
 ]
 
 const RUSSIAN: [words: string, english: string][] = [
+  ['№ ?п/п', 'item no'],
+  ['диаметр', 'diameter'],
+  ['толщина', 'thickness'],
+  ['координаты(?: участк\\S+)?', 'location'],
+  ['(?:обнаруженные )?дефекты', 'defects'],
   ['(?:№|номер) (?:сварного )?(?:стыка|шва|соединения)', 'weld no'],
   ['(?:сварно[ей] )?(?:стык|шов|соединение)', 'weld'],
   ['дата сварки', 'weld date'],
