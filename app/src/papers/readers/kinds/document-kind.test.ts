@@ -82,6 +82,7 @@ test('a spreadsheet is known by its headers', () => {
     ['wpslog', ['WPS No', 'Process', 'P-No', 'PQR']],
     ['nde', ['Weld No', 'Drawing', 'Result']],
     ['weldlog', ['Weld No', 'Drawing', 'Welder', 'Result']],
+    ['nde', ['ReportNumber', 'ExamDate', 'ClientDrawing', 'WeldNumber', 'Disposition', 'Technician']],
     ['nde', ['Iso No', 'Joint No', 'Welder', 'RT Date', 'RT Report No', 'RT Result']],
     ['weldlog', ['Jt #', 'Iso', 'Heat No', 'WPS', 'Root', 'Cap', 'VT', 'RT']],
     ['weldlog', ['No.', 'Iso', 'Heat No', 'WPS', 'Remarks']],

@@ -65,7 +65,8 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (form !== undefined) return form
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
-    .map(cell => inEnglish(cell).toUpperCase())
+    // "WeldNumber", as a program writes it.
+    .map(cell => inEnglish(cell.replace(/(?<=[a-z])(?=[A-Z])/g, ' ')).toUpperCase())
   const heads = withPassNames(cells).join(' | ').toUpperCase()
   const has = (pattern: RegExp) => pattern.test(heads)
 
@@ -99,7 +100,10 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
   if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'
   // A log of examinations may name the welder, but not how or when he welded.
-  const isOfExams = has(/RESULT/) && has(/\b(?:REPORT|RPT)\b/) && has(/\b(?:[RUMPV]T|ND[ET]|EXAM|TEST)\w* DATE\b/)
+  const isOfExams =
+    has(/RESULT|DISPOSITION|OUTCOME|INTERPRETATION/) &&
+    has(/\b(?:REPORT|RPT)\b/) &&
+    has(/\b(?:[RUMPV]T|ND[ET]|EXAM|TEST)\w* DATE\b/)
   if (!isWeldLog && isOfExams && !has(WELDED)) return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
   return !isWeldLog && isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/)

@@ -9,7 +9,7 @@ import { type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 const WELD =
-  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|i\\.?d\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*|examined|inspected|tested)\\b\\.?)?'
+  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|i\\.?d\\b|ident\\w*|ref\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*|examined|inspected|tested)\\b\\.?)?'
 /** "Welds examined: 1 thru 6", but "Welds examined: 6" counts them. */
 const EXAMINED = /\b(?:weld|joint|seam)s? (?:examined|inspected|tested)$/i
 /** "Schweißnaht-Nr. / Weld no.", "Bewertung / Evaluation" */
@@ -90,7 +90,8 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   if (at === -1) return ''
   // "Interpretation   Acc   Rej" heads a table.
   // "Result   Accepted   Performed by   Ann Moss" has two fields.
-  const isPair = texts.length % 2 === 0 && at % 2 === 0 && !resultInWords(texts[at + 2] ?? '')
+  const isLastEmpty = /\b(?:by|date|signature)\W*$/i.test(texts.at(-1)!)
+  const isPair = (texts.length % 2 === 0 || isLastEmpty) && at % 2 === 0 && !resultInWords(texts[at + 2] ?? '')
   const isLabel = /[:=]$/.test(texts[at]!) || isPair
   const value = texts[at]!.replace(RESULT_LABEL, '') || (isLabel ? (texts[at + 1] ?? '') : '')
   const isExplained = /=|\bacc.*\brej|\brej.*\bacc/i.test(value)

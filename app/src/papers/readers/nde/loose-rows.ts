@@ -45,6 +45,8 @@ export function withLooseRows(
     const isProse = !/\S {2}/.test(loose.line)
     if ((isProse && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
     const meant = meantBy(loose)
+    if (isProse && TO_FOLLOW.test(loose.line))
+      return meant.map(weld => ({ ...weld, verdict: 'Unclear', line: loose.line }))
     const isTold = isList || (meant.length > 0 && meant.every(refersToNote))
     if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
       return loose.weld && !isProse ? [{ ...loose, verdict: '' }] : []
@@ -54,6 +56,10 @@ export function withLooseRows(
   })
   return [...findings.map(finding => (answered.has(finding) ? { ...finding, verdict: '' as const } : finding)), ...told]
 }
+
+/** "FG-4: second film to follow" */
+const TO_FOLLOW =
+  /\b(?:films?|shots?|views?|exposures?|scans?|results?|radiographs?)\b.{0,20}\b(?:to follow|pending|awaited|outstanding|missing)\b/i
 
 /** "See note 2" in place of a result */
 const refersToNote = ({ verdict, line }: Finding): boolean =>

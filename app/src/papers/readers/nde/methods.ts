@@ -1,6 +1,7 @@
 // Tells by which method an examination was made, from the words that its report uses.
 import type { EXAM_METHODS } from '../../../trade/nde-methods.ts'
 import { lines } from '../labelled-values.ts'
+import { withBoxes } from './choices.ts'
 
 export type NdeMethod = (typeof EXAM_METHODS)[number]
 
@@ -22,9 +23,18 @@ const HEADING_LINES = 25
 
 /** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
 export function detectMethod(text: unknown): NdeMethod | '' {
-  const heading = lines(text).slice(0, HEADING_LINES)
+  const heading = lines(text).slice(0, HEADING_LINES).map(withoutUnticked)
   const found = [titleOf(heading), heading.join('\n')].map(methodIn).find(Boolean)
   return found || (heading.some(line => WELD_INSPECTION.test(line)) ? 'VT' : methodIn(String(text ?? '')))
+}
+
+/** "☐ VT  ☒ PT  ☐ MT" is about PT. */
+function withoutUnticked(line: string): string {
+  const boxed = /[☐☒☑■□]|\[ ?x? ?\]/i.test(line) ? withBoxes(line) : ''
+  if (!boxed.includes('☒') || !boxed.includes('☐')) return line
+  const isBefore =
+    boxed.search(/[☐☒]/) < boxed.search(/\b(?:[RUMPV]T|PAUT|MPI|[LD]PI|visual|penetrant|magnetic|radio|ultra)/i)
+  return boxed.replace(isBefore ? /☐ *[^☐☒\s]+/g : /[^☐☒\s]+ *☐/g, ' ')
 }
 
 /** A report of this name that tells no method is one by eye. */

@@ -8,6 +8,9 @@ const LABEL =
   /\b(?:drawing|dwg|isometric)\b\.?(?:\s?(?:no\b\.?|number\b|#))?|\biso\b\.?\s?(?:no\b\.?|number\b|#|(?=:))/i
 const DRAWING = /^(?=\S*\d)[a-z\d][\w"'./-]{3,}/i
 
+/** As written behind its label. */
+export const drawingNamed = (text: unknown): string => labelled(text, LABEL, DRAWING)
+
 /** The drawing that it names; empty when some drawing of the project stands in it, or that of a weld found is much alike. */
 export function otherDrawing(
   text: unknown,
@@ -15,7 +18,7 @@ export function otherDrawing(
   known: readonly KnownWeld[],
   found: readonly { drawing: string }[],
 ): string {
-  const named = labelled(text, LABEL, DRAWING) || inTables(tables)
+  const named = drawingNamed(text) || inTables(tables)
   if (!named || found.some(({ drawing }) => isAlike(named, drawing))) return ''
   const findDrawing = drawingFinder(known)
   return lines(text).some(line => findDrawing(line).drawing) ? '' : named

@@ -987,3 +987,36 @@ TR-2      2            1          1`
   assert.deepEqual(Object.values(rows), ['Accept', 'Accept', 'Accept', 'Reject'])
   assert.deepEqual(unmatched, [])
 })
+
+test('of two reports in one file each is about the welds of its drawing', () => {
+  const report = (drawing: string, second: string) => `RT REPORT No. RT-71
+Isometric   ${drawing}
+Weld   Film   Result
+1      A      Accept
+2      A      ${second}`
+  const text = `${report('BLK-HO-101', 'Reject')}\f${report('BLK-HO-102', 'Accept')}`
+  const on = (drawing: string) => [`${drawing}/1`, `${drawing}/2`]
+  const both = read(text, log(...on('BLK-HO-101'), ...on('BLK-HO-102')))
+  assert.deepEqual(both.rows, {
+    'BLK-HO-101/1': 'Accept',
+    'BLK-HO-101/2': 'Reject',
+    'BLK-HO-102/1': 'Accept',
+    'BLK-HO-102/2': 'Accept',
+  })
+  const first = read(text, log(...on('BLK-HO-101')))
+  assert.deepEqual(first.rows, { 'BLK-HO-101/1': 'Accept', 'BLK-HO-101/2': 'Reject' })
+  assert.deepEqual(first.unmatched, ['1', '2'])
+})
+
+test('a ticked method, details beside a result, and a film that is still to come', () => {
+  const text = `WELD EXAMINATION REPORT No. 26-114
+Drawing: ISO-1   Method: [ ] VT [X] PT [ ] UT
+Weld ID   Result Details           Complies
+W-1       Minor slag, below level   Yes
+W-2       Linear, 9 mm              No
+W-3       None                      Yes
+Note: second film of W-3 to follow.`
+  const { method, rows } = read(text, log('ISO-1/W-1', 'ISO-1/W-2', 'ISO-1/W-3'))
+  assert.equal(method, 'PT')
+  assert.deepEqual(rows, { 'ISO-1/W-1': 'Accept', 'ISO-1/W-2': 'Reject', 'ISO-1/W-3': '' })
+})

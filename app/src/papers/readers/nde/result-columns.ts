@@ -41,7 +41,7 @@ const RESULT =
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =
-  /prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+  /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR =
   /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
@@ -77,7 +77,8 @@ const LETTERS = [
 ]
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
-const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
+const REMARKS =
+  /\bresults? (?:details?|desc)|remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
 const CONDITION =
   /quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
 const VIEW = [

@@ -103,8 +103,8 @@ export function rowReader(
     if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest)) return []
     const tokens = weldsOfCell(cell, prefixes)
     place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
-    // Some shops call the seams of a vessel A, B and C.
-    if (!tokens.length && /^[A-Z]{1,2}$/.test(cell) && findWeld(cell, place.drawing)) return [cell]
+    // Some shops call the seams of a vessel A, B and C, or "N1 NECK".
+    if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, place.drawing)) return [cell]
     const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place.drawing)
     return isFilm ? [] : tokens
   }

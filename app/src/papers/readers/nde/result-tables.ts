@@ -1,11 +1,12 @@
 // Reads weld results from the tables of an NDE report.
-import type { PageLayout } from '../document.ts'
+import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import type { Finding } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
+import { drawingNamed } from './other-drawing.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { tickOrCross } from './row-verdict.ts'
@@ -20,7 +21,13 @@ export function findingsInTables(
   known: readonly KnownWeld[],
   measurements?: MeasurementReader,
 ): Finding[] | undefined {
-  const runs = runsOf(all.flatMap(sideBySide))
+  const namedAbove = (table: LayoutTable) =>
+    drawingNamed(
+      headingOf(table, layout)
+        .map(line => line.text)
+        .join('\n'),
+    )
+  const runs = runsOf(all.flatMap(sideBySide), namedAbove)
   if (!runs.length) return undefined
   const findDrawing = drawingFinder(known)
   const legend = legendOf(textOf(layout))
@@ -29,7 +36,9 @@ export function findingsInTables(
     const columns = hasResults(named)
       ? withoutStages(parts, named)
       : { ...named, results: explainedColumns(parts, named, legend) }
-    const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
+    const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
+    const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
+    const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) || unknown }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
@@ -149,13 +158,18 @@ interface Run {
   columns: Columns
 }
 
-function runsOf(all: LayoutTable[]): Run[] {
+/** A page on another drawing begins another report. */
+function runsOf(all: LayoutTable[], drawingOf: (table: LayoutTable) => string): Run[] {
   const runs: Run[] = []
   let before: LayoutTable | undefined
   for (const table of all) {
     const columns = columnsOf(table.headers)
     if (!columns) continue
-    if (goesOn(before, table)) runs.at(-1)!.parts.push(table)
+    const isOther = () => {
+      const [first, own] = [runs.at(-1)!.parts[0]!, table].map(drawingOf)
+      return before!.page !== table.page && own !== '' && own !== first
+    }
+    if (goesOn(before, table) && !isOther()) runs.at(-1)!.parts.push(table)
     else runs.push({ parts: [table], columns })
     before = table
   }
@@ -187,16 +201,23 @@ const DITTO = /^(?:["″”“„]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto)$/i
 
 const HEADING_LINES = 25
 
+function headingOf(table: LayoutTable, layout: PageLayout | null | undefined): LayoutLine[] {
+  const lines = layout?.find(page => page.page === table.page)?.lines ?? []
+  const start = lines.indexOf(table.lines[0]!)
+  return lines.slice(Math.max(0, start - HEADING_LINES), start)
+}
+
 /** A report on a single drawing names it in its heading, not in its table. */
 export function drawingAbove(
   table: LayoutTable,
   layout: PageLayout | null | undefined,
   findDrawing: DrawingFinder,
 ): string {
-  const lines = layout?.find(page => page.page === table.page)?.lines ?? []
-  const start = lines.indexOf(table.lines[0]!)
-  const heading = lines.slice(Math.max(0, start - HEADING_LINES), start)
-  return heading.map(line => findDrawing(line.text ?? '').drawing).findLast(Boolean) ?? ''
+  return (
+    headingOf(table, layout)
+      .map(line => findDrawing(line.text ?? '').drawing)
+      .findLast(Boolean) ?? ''
+  )
 }
 
 /** On the next page, or in the next block of the same one. */
