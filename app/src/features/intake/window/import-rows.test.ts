@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { printed } from '../../../papers/readers/testing/printed-page.ts'
+import { normResult } from '../../../trade/result-words.ts'
 import { IMPORT_KINDS } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
 import { importTables } from './import-tables.ts'
@@ -107,6 +108,31 @@ test('a day with a result beside it, and the types of joints under "Joint"', asy
   )
   assert.deepEqual([first?.jointType, first?.visual, first?.x_RT], ['BW', 'Acc 5/14/24', 'Rej 5/16/24'])
   assert.deepEqual([second?.jointType, second?.x_RT], ['SW', ''])
+})
+
+test('the examination after a repair tells how the weld ended, with its own report and day', async () => {
+  const logs = [
+    ['RT Report', 'RT Date', 'RT Result', 'R1 Report', 'R1 Result'],
+    ['RT1 Report', 'RT1 Date', 'RT1 Result', 'RT2 Report', 'RT2 Result'],
+    ['RT Report', 'RT Date', 'RT Result', 'Repair RT Report', 'Repair RT Result'],
+  ]
+  for (const names of logs) {
+    const rows = await read(
+      ['Iso', 'Weld No', 'WPS', ...names],
+      ['V-1', '1', 'Q1', 'RT-1', '2026-01-12', 'Rep', 'RT-4', 'Acc'],
+      ['V-1', '2', 'Q1', 'RT-1', '2026-01-12', 'Rep', '', ''],
+      ['V-1', '3', 'Q1', 'RT-1', '2026-01-12', 'Acc', 'N/A', 'N/A'],
+    )
+    assert.deepEqual(
+      rows.map(row => [normResult(row.ndeResult), row.ndeReport, row.ndeDate || row.x_RT_date]),
+      [
+        ['Repaired - Accept', 'RT-4', undefined],
+        ['Reject', 'RT-1', '2026-01-12'],
+        ['Accept', 'RT-1', '2026-01-12'],
+      ],
+      names.join(),
+    )
+  }
 })
 
 test('where each piece of steelwork counts its welds from 1, its mark is the drawing', async () => {

@@ -8,6 +8,7 @@ import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
+import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -36,6 +37,8 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const heading = (columns.ndeResult ?? '').replace(/\bAUT\b/i, 'UT')
   const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(heading)
   const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
+  const lastExams =
+    kind === IMPORT_KINDS.welds ? afterRepair(columns, headers) : (record: Record<string, string>) => record
   const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
   const read = (row: Record<string, string>): Record<string, string> => {
     const record = Object.fromEntries(
@@ -46,7 +49,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     if (firstName) record.name = [row[firstName], record.name].filter(Boolean).join(' ')
     if (tellsPlace && isShortType(record.jointType)) delete record.jointType
     if (method) record.x_method = method
-    return record
+    return lastExams(record, row)
   }
   const found: Record<string, string>[] = []
   for (const row of rows) {

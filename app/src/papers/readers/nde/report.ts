@@ -2,7 +2,7 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
 import { daysComeFirst } from '../date-order.ts'
-import type { PageLayout, ReaderResult } from '../document.ts'
+import type { LayoutPage, PageLayout, ReaderResult } from '../document.ts'
 import { type Field, placesOf, readForm } from '../forms/fields.ts'
 import { vocabulary } from '../forms/vocabulary.ts'
 import { marksOf } from '../found.ts'
@@ -51,11 +51,13 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
 
 /** `isDayFirst`: how dates are written where the report's own do not tell. */
 export function parseNDEReport(
-  text: unknown,
+  read: unknown,
   known: readonly KnownWeld[] = [],
-  layout?: PageLayout | null,
+  pagesRead?: PageLayout | null,
   isDayFirst = false,
 ): NdeReport {
+  const text = String(read ?? '').replace(BLANK_LINES, '\n')
+  const layout = pagesRead?.map(withoutGaps)
   const report = readReport(text, known, layout, isDayFirst)
   const [english, pages] = reportInEnglish(text, layout) ?? []
   if (!english) return report
@@ -69,6 +71,14 @@ export function parseNDEReport(
     Object.assign(values, { [key]: values[key] || translated[key] })
   return { ...values, found: marksOf(values, MARKS) }
 }
+
+const BLANK_LINES = /\n(?:[^\S\n\f]*\n)+/g
+
+/** One blank line parts what stands above and below it as well as many. */
+const withoutGaps = (page: LayoutPage): LayoutPage =>
+  page.lines
+    ? { ...page, lines: page.lines.filter((line, at) => line.text || line.cells?.length || page.lines[at - 1]?.text) }
+    : page
 
 const MARKS = ['method', 'reportNo', 'date', 'technician', 'rows'] as const
 

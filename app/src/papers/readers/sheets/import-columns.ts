@@ -28,8 +28,8 @@ function heading(text: string) {
 type Heading = ReturnType<typeof heading>
 
 /**
- * "Ht. # 1", "Heat Numbers Comp. 2", "Pipe Dia.", "Thk. (mm)", "Thickness Range Min", "NDE Acc/Rej" and "X-Ray #" say
- * what the import calls heat 1, heat no 2, dia, thk, thickness min, NDE result and x-ray no.
+ * "Ht. # 1", "Heat Numbers Comp. 2", "Pipe Dia.", "Thk. (mm)", "Thickness Range Min", "NDE Acc/Rej", "RT1 Date" and "X-Ray #"
+ * say what the import calls heat 1, heat no 2, dia, thk, thickness min, NDE result, RT date and x-ray no.
  */
 const plainWords = (text: string): string =>
   text
@@ -48,6 +48,7 @@ const plainWords = (text: string): string =>
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b)/gi, 'result')
     .replace(/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report')
+    .replace(/\b([rupmv]t) ?1\b/gi, '$1')
     // "RT / Date" over "Acc 5/14/24"
     .replace(/\b([rupmv]t|visual) ?\/ ?date\b/gi, '$1')
     // "VT wynik / result"

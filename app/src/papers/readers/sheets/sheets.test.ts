@@ -102,6 +102,8 @@ test('of two columns to be ticked comes one of results', () => {
   ])
   const grouped = results(['', 'VT', '', 'RT', ''], ['Weld No', 'Acc', 'Rej', 'Acc', 'Rej'], ['W-1', 'x', '', '', 'x'])
   assert.deepEqual(grouped, ['VT Result | RT Result', 'Accept | Reject'])
+  const dated = results(['Weld No', 'RT Accepted', 'RT Rejected'], ['W-1', '2026-02-05', ''], ['W-2', '', '2026-02-06'])
+  assert.deepEqual(dated, ['RT Result | RT Date', 'Accept | 2026-02-05', 'Reject | 2026-02-06'])
   // How many films were accepted and rejected is another thing.
   const films = results(['Weld No', 'Accepted', 'Rejected'], ['W-1', '12', '3'])
   assert.deepEqual(films, ['Accepted | Rejected', '12 | 3'])

@@ -1,0 +1,52 @@
+// Some logs have columns of their own for the examination that follows a repair: "RT2 Result" beside "RT1 Result", "R1
+// Report" and "R1 Result". The last one that was made tells how the weld ended.
+import { detectMethod } from '../../../papers/readers/nde/methods.ts'
+import { normResult } from '../../../trade/result-words.ts'
+
+type Row = Record<string, string>
+
+const RESULT = /\b(?:result|status|acc\w* ?\/ ?rej\w*)\b/i
+const AGAIN = /\b(?:after repair|repair(?:ed)?|R ?[1-9]|re-?(?:shoo?t|shot|test|RT|x-?ray)|[RUMPV]T ?[2-9])\b/i
+
+interface LaterResults {
+  /** Of the first result. */
+  key: string
+  method: string
+  /** The headings of those that follow it. */
+  later: string[]
+}
+
+function laterResults(columns: Row, headers: readonly string[]): LaterResults[] {
+  const again = headers.filter(header => RESULT.test(header) && AGAIN.test(header))
+  const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || /^x_[A-Z]+$/.test(key))
+  return results.flatMap(([key, first]): LaterResults[] => {
+    const method = detectMethod(first.replace(/\d/g, ' '))
+    const later = again.filter(header => ['', method].includes(detectMethod(header.replace(/\d/g, ' '))))
+    return later.length > 0 && !AGAIN.test(first) ? [{ key, method, later }] : []
+  })
+}
+
+/** Puts the results, reports and days after repair in place of the first ones. */
+export function afterRepair(columns: Row, headers: readonly string[]): (record: Row, row: Row) => Row {
+  const results = laterResults(columns, headers)
+  const besides = (heading: string, detail: RegExp) =>
+    headers.find(header => detail.test(header) && header.replace(detail, '') === heading.replace(RESULT, ''))
+  return (record, row) => {
+    const read = { ...record }
+    for (const { key, method, later } of results) {
+      const last = later.findLast(heading => normResult(row[heading]))
+      // A column of repairs may have been taken for that of another examination.
+      for (const other of Object.keys(columns)) if (other !== key && later.includes(columns[other]!)) delete read[other]
+      if (!last || !record[key]) continue
+      read[key] = `${record[key]}, after repair ${row[last]}`
+      // Neither the first report nor its day is that of the last result.
+      const own = key === 'ndeResult' ? ['ndeReport', 'ndeDate'] : [`${key}_report`, `${key}_date`]
+      for (const detail of [...own, `x_${method}_report`, `x_${method}_date`]) delete read[detail]
+      const found = [/\b(?:report|rpt)\b/i, /\bdate\b/i].map(detail => row[besides(last, detail) ?? ''])
+      own.forEach((detail, at) => {
+        if (found[at]) read[detail] = found[at]
+      })
+    }
+    return read
+  }
+}
