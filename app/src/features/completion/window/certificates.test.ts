@@ -68,3 +68,22 @@ test('a system is certified with its exceptions, withdrawn, certified anew and h
   await page.click('#systems [data-act=mc-pdf]')
   await app.hears('PDF saved')
 })
+
+test('whoever certifies a system is told of welds that are in no test pack', async () => {
+  const welds = [weld(1, { system: 'Steam' }), weld(2, { system: 'Steam', drawing: 'ISO-2' })]
+  const pack = {
+    id: 'tp',
+    projectId: 'p',
+    number: 'TP-1',
+    system: 'Steam',
+    drawings: 'ISO-1',
+    status: 'Accepted',
+  } as const
+  await using app = await openApp({ data: { ...database({ welds }), testPacks: [pack] } })
+  await app.act('go', { v: 'mc' })
+  await app.page.click('#systems [data-act=mc-cert]')
+  assert.match(
+    (await app.texts('.question')).join(),
+    /^1 weld of system Steam is in no test pack: .* Sign all the same\?/,
+  )
+})

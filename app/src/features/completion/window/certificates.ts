@@ -1,6 +1,7 @@
 // Signing that a system is mechanically complete, and that it is handed over. What is still open has to be cleared
 // first, or accepted line by line as an exception that stands on the certificate.
 import { today } from '../../../base/kernel/common/days.ts'
+import { plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
@@ -15,7 +16,7 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { SystemCompletionRecord } from '../common/records.ts'
 import { blocking, type SystemCheck } from '../common/systems.ts'
-import { completionById, completionOf, mcStatus } from './completion-state.ts'
+import { completionById, completionOf, mcStatus, untestedWelds } from './completion-state.ts'
 
 type Kind = 'mc' | 'ho'
 
@@ -27,6 +28,7 @@ interface Asked {
 const openText = ({ label, open }: SystemCheck): string => `${label}: ${open.length.toLocaleString('en')} open`
 
 async function certify(system: string, kind: Kind): Promise<void> {
+  if (kind === 'mc' && !(await isKnownAsTested(system))) return
   const found = blocking(mcStatus(system), kind)
   const asked = kind === 'ho' || found.length > 0 ? await ask(system, kind, found) : {}
   if (!asked) return
@@ -52,6 +54,13 @@ async function certify(system: string, kind: Kind): Promise<void> {
   })
   if (!signature && news().length > 0)
     toast(`Not signed, as this came up meanwhile: ${news().map(openText).join('; ')}`)
+}
+
+/** The certificate says that the system was tested. */
+async function isKnownAsTested(system: string): Promise<boolean> {
+  const { length } = untestedWelds(system)
+  const what = `${plural(length, 'weld')} of system ${system} ${length === 1 ? 'is' : 'are'} in no test pack`
+  return length === 0 || askConfirm(`${what}: nothing here tells of their pressure test. Sign all the same?`)
 }
 
 const isNext = (record: SystemCompletionRecord | undefined, kind: Kind): boolean =>

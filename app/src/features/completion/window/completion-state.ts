@@ -2,9 +2,11 @@
 import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
+import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SystemCompletionRecord } from '../common/records.ts'
-import { type SystemCheck, systemStatus, systemsOf } from '../common/systems.ts'
+import { type SystemCheck, systemStatus, systemsOf, weldsBySystem } from '../common/systems.ts'
 
 export const mcSystems = (): string[] =>
   systemsOf({ welds: pWelds(), testPacks: mine('testPacks'), systemsMc: mine('systemsMc') })
@@ -24,6 +26,14 @@ const openProjectStatus = () =>
     ...{ project: proj(), welds: pWelds(), testPacks: mine('testPacks') },
     ...{ punch: mine('punch'), joints: mine('joints'), ncrs: mine('ncrs') },
   })
+
+/** Welds of the system that no test pack holds; none where the project keeps its pressure tests elsewhere. */
+export function untestedWelds(system: string): readonly WeldRecord[] {
+  const packs = mine('testPacks')
+  if (packs.length === 0) return []
+  const held = new Set(packs.flatMap(weldsOfPacks(pWelds())))
+  return [...(weldsBySystem(pWelds(), packs).get(system) ?? [])].filter(weld => !held.has(weld))
+}
 
 /** None until something is recorded. Where two members of a team have begun one, that with the certificate counts. */
 export function completionOf(system: string): SystemCompletionRecord | undefined {
