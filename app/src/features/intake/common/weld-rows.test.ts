@@ -104,8 +104,10 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
   const shot = apply([
     { weldNo: '1', x_RT: 'Acc', ndeReport: 'D-2' },
     { weldNo: '2', x_PT: 'Acc', ndeReport: 'D-3' },
+    { weldNo: '3', x_PT: 'Acc', ndeReport: 'RT 12' },
   ]).welds
   assert.deepEqual([shot[0]?.ndeReport, shot[1]?.exams?.[0]?.report], ['D-2', 'D-3'])
+  assert.deepEqual([shot[2]?.ndeReport, shot[2]?.exams?.[0]?.report], ['RT 12', ''])
 })
 
 test('welders and procedures get the names of the registers', () => {

@@ -5,6 +5,7 @@ import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
 import { heatReq } from '../../heat-treatment/common/heat-treatment.ts'
@@ -88,7 +89,7 @@ export function* applyWeldRows(
     const said: LogResult = { ndeMethod, ndeResult, ndeReport, ndeDate }
     // "Report No." beside columns of methods is that of the only result.
     const [only, other] = exams.filter(exam => exam.result && !exam.report && !WITHOUT_REPAIR.includes(exam.method))
-    if (!ndeResult && ndeReport && only && !other) {
+    if (!ndeResult && ndeReport && only && !other && ['', only.method].includes(detectMethod(ndeReport))) {
       only.report = ndeReport
       delete said.ndeReport
     }

@@ -74,6 +74,11 @@ test('logs of German and Polish offices: both welders, the wall behind the diame
   assert.deepEqual(await read([...german, 'Schweißdatum', 'WBH', 'Härte HV10'], weld), [wanted])
   const polish = ['Nr spoiny', 'Nr rysunku', 'DN', 'D x t [mm]', 'Spawacz grań', 'Spawacz lico', 'Data spawania']
   assert.deepEqual(await read([...polish, 'Obróbka cieplna', 'Twardość HV10'], weld), [wanted])
+  const [other] = await read(
+    ['Isometrie', 'Naht', 'Nennweite', 'Chargen-Nr.', 'geschweißt am'],
+    ['0815-01', '1', '80', 'A1', '12.05.26'],
+  )
+  assert.deepEqual([other?.size, other?.heat1, other?.weldDate], ['DN 80', 'A1', '12.05.26'])
 })
 
 test('units in a row of their own belong to the headings above them', async () => {

@@ -5,6 +5,7 @@ import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
+import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
@@ -114,7 +115,7 @@ const LARGE = new Set([5, 6, 8, 10, 12, 14, 16, 18, 24])
 
 /** A nominal bore is in millimetres when it is none of the sizes in inches. */
 export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>
-  /\bDN\b/.test(size) ||
+  /\bDN\b/.test(inEnglish(size)) ||
   rows.some(row => {
     const cell = row[size] ?? ''
     if (/^\s*DN ?\d/i.test(cell)) return true

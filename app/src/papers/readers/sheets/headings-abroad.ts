@@ -58,7 +58,7 @@ const POLISH: [words: string, english: string][] = [
   ['obróbka cieplna', 'heat treatment'],
   ['(?:nr )?(?:protokołu|raportu|protokół|raport)', 'report no'],
   ['uwagi', 'remarks'],
-  ['arkusz', 'sheet'],
+  ['arkusz|ark\\.', 'sheet'],
   ['(?:rodzaj|typ) (?:spoiny|złącza)', 'joint type'],
   ['klasa (?:rurociągu|rury)', 'line class'],
   ['metoda spawania', 'process'],
