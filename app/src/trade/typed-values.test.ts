@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { codeList, ksi, num, percent, stamps, stampsForNames } from './typed-values.ts'
+import { codeList, greatestWall, ksi, num, percent, stamps, stampsForNames } from './typed-values.ts'
 
 test('stamps and codes are told apart however they are joined', () => {
   assert.deepEqual(stamps({ welders: 'd101/ d102 & j7' }), ['D101', 'D102', 'J7'])
@@ -68,4 +68,18 @@ test('numbers are read as people write them', () => {
   ]
   for (const [typed, number] of percentages) assert.equal(percent(typed), number, String(typed))
   assert.deepEqual(['52', '355 MPa', '52,000 psi', ''].map(ksi), [52, 51.5, 52, undefined])
+})
+
+test('a limit of a wall may be typed as the whole range, or name only its lower end', () => {
+  const limits: [typed: string, greatest: number | undefined][] = [
+    ['0.188 to 0.750', 0.75],
+    ['3 bis 8 mm', 0.315],
+    ['3 ≤ t ≤ 8 mm', 0.315],
+    ['bis 12 mm', 0.4724],
+    ['max. 0.75', 0.75],
+    ['≥ 5 mm', undefined],
+    ['5 mm and over', undefined],
+    ['Unlimited', undefined],
+  ]
+  for (const [typed, greatest] of limits) assert.equal(greatestWall(typed), greatest, typed)
 })

@@ -1,6 +1,6 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
 import { nameKey } from '../base/kernel/common/text.ts'
-import { inches, inchesOf, lengthsIn, numberIn } from './lengths.ts'
+import { inches, inchesOf, lengthsIn, numberIn, plain } from './lengths.ts'
 
 /** By which a stamp is known, however it is written: "w 12" and "#W12" are W12. AB/2 is AB-2: a slash parts welders. */
 export const stampKey = (stamp: string | undefined): string =>
@@ -111,12 +111,16 @@ export function wallOf(thickness: string | undefined): number | undefined {
   return wall === Infinity ? undefined : wall
 }
 
-/** Of a limit in which somebody typed the whole range: 0.75 for "0.188 to 0.750". */
+/** Of a limit in which somebody typed the whole range: 0.75 for "0.188 to 0.750", none for "≥ 5 mm". */
 export function greatestWall(limit: string | undefined): number | undefined {
-  const wall = wallOf(limit)
-  return wall !== undefined && IN_RANGE.test(limit!) ? inchesOf(lengthsIn(limit).at(-1)!) : wall
+  const text = plain(limit).replace(/ ?[≤<]=? ?t ?[≤<]=? ?/i, ' to ')
+  if (UPWARDS.test(text)) return undefined
+  const wall = wallOf(text)
+  return wall !== undefined && IN_RANGE.test(text) ? inchesOf(lengthsIn(text).at(-1)!) : wall
 }
 
+const UPWARDS =
+  /^(?:t ?)?(?:≥|>|from\b|over\b|ab\b|min(?:imum)?\b)(?!.*(?:\bto\b|≤|<|max))|\b(?:and|or) (?:over|above|up|thicker)\b/i
 const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:to|thru|through|[-–—÷~])\s*[\d.]/i
 
 export const MPA_PER_KSI = 6.894757

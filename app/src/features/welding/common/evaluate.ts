@@ -21,6 +21,7 @@ import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsNamed } from './registers.ts'
 import { isExamined, isReject, openRejects } from './results.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
+import { MOST_OF_WELDER } from './weld-entry.ts'
 import { mayBeOnSheet } from './weld-identity.ts'
 import {
   LAPSE_CHECKS,
@@ -178,7 +179,7 @@ function checkLimits(
   const welders = welderByStamp(db.welders)
   for (const stamp of new Set([...teams].flatMap(weldersOf)))
     for (const row of welders.get(stamp)?.quals ?? [])
-      for (const limit of unreadLimits(row))
+      for (const limit of unreadLimits(row, MOST_OF_WELDER))
         runChecks(flags, LIMIT_CHECKS, { of: `Welder ${stamp} ${row.process}`, limit }, { stamp })
   const wpsOf = wpsNamed(db.wps)
   for (const { number, thkMin, thkMax, diaQual } of new Set([...procedures].flatMap(name => wpsOf(name) ?? [])))

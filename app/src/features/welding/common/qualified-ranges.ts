@@ -104,9 +104,9 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
 type Limits = Pick<QualificationRow, 'minThk' | 'maxThk' | 'diaQual'>
 
 /** The limits that are written in a way which the checks do not understand, so that nothing is held against them. */
-export const unreadLimits = ({ minThk, maxThk, diaQual }: Limits): string[] =>
+export const unreadLimits = ({ minThk, maxThk, diaQual }: Limits, most?: number): string[] =>
   [
-    ...[minThk, maxThk].filter(wall => inches(wall) === undefined || limitDoubt(wall)),
+    ...[minThk, maxThk].filter(wall => inches(wall) === undefined || limitDoubt(wall, most)),
     ...[diaQual].filter(diameter => !diaRange(diameter)),
   ].flatMap(text => (text && !statesNothing(text) ? text : []))
 

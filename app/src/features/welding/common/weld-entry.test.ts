@@ -1,7 +1,15 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { SizeUnit } from '../../../trade/pipe-sizes.ts'
-import { limitDoubt, lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } from './weld-entry.ts'
+import {
+  limitDoubt,
+  lineClassFromRef,
+  MOST_OF_WELDER,
+  pNoFor,
+  sizeFields,
+  thicknessTyped,
+  withoutUnit,
+} from './weld-entry.ts'
 
 test('a typed size becomes a standard NPS, or an outside diameter when it is none', () => {
   const cases: [typed: string, unit: SizeUnit, size: string, od: string][] = [
@@ -78,6 +86,9 @@ test('a metric size or wall without its unit is told, where no pipe has it in in
 })
 
 test('a limit that holds back no weld lacks its unit', () => {
+  assert.match(limitDoubt('3-12,6'), /^3-12,6 inches thick/)
+  assert.match(limitDoubt('3-8', MOST_OF_WELDER), /^3-8 inches thick/)
+  assert.equal(limitDoubt('≥ 5 mm', MOST_OF_WELDER), '')
   assert.equal(limitDoubt('16'), '16 inches thick? Write millimetres as "16 mm"')
   for (const limit of ['16 mm', '0,75', '8', 'Unlimited', '', undefined]) assert.equal(limitDoubt(limit), '', limit)
 })

@@ -6,7 +6,7 @@ import { npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
 import { fmtNps, numOf, odOfRec, pipeOf, read, type SizeUnit } from '../../../trade/pipe-sizes.ts'
 import { wallThickness } from '../../../trade/pipe-walls.ts'
 import { pNoOf } from '../../../trade/steels.ts'
-import { wallOf } from '../../../trade/typed-values.ts'
+import { greatestWall, wallOf } from '../../../trade/typed-values.ts'
 import { jointCode } from './nde-rules.ts'
 import type { WeldRecord } from './records.ts'
 
@@ -97,9 +97,12 @@ export function withoutUnit(
   return ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write ${schedule}"${weld.thk} mm"`]
 }
 
-/** Of a limit that lets every weld pass, because its unit was left out: no test qualifies more than 8 inches. */
-export const limitDoubt = (limit: string | undefined): string =>
-  (wallOf(limit) ?? 0) > 8 ? `${limit} inches thick? Write millimetres as "${limit} mm"` : ''
+/** Inches; a thicker coupon qualifies a welder for every wall. */
+export const MOST_OF_WELDER = 2
+
+/** Of a limit that lets every weld pass, because its unit was left out: no procedure is qualified for more than 8 inches. */
+export const limitDoubt = (limit: string | undefined, most = 8): string =>
+  (greatestWall(limit) ?? 0) > most ? `${limit} inches thick? Write millimetres as "${limit} mm"` : ''
 
 /** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */
 export function lineClassFromRef(project: Project, reference: string | undefined): string {

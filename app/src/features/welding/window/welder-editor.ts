@@ -9,7 +9,7 @@ import { toast } from '../../../base/page/toast.ts'
 import { procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
-import { limitDoubt } from '../common/weld-entry.ts'
+import { limitDoubt, MOST_OF_WELDER } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
 
 const VERIFIED_TIP =
@@ -66,7 +66,7 @@ function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) 
   if (values.quals) {
     const doubt = values.quals
       .flatMap(({ minThk, maxThk }) => [minThk, maxThk])
-      .map(limitDoubt)
+      .map(limit => limitDoubt(limit, MOST_OF_WELDER))
       .find(Boolean)
     if (doubt) return { quals: doubt }
     // Each process has limits and a continuity of its own.
