@@ -174,12 +174,13 @@ const P_NO_OF: [named: RegExp, pNo: string][] = [
   // Plates, shapes and boiler tubes.
   [/^A(?:36|178|179|192|210|216|283|285|299|500|501|515|537|572|573|992)\b/, '1'],
   [/^A(?:182|312|403)\b|^A\d+ \D*3[0-4]\d|^SS$/i, '8'],
-  // European steels by name and by number.
+  // European steels by name and by number, those of older and Polish standards among them.
   [/\b16 ?Mo ?3\b|\b1\.5415\b/i, '3'],
-  [/\b13 ?CrMo ?4|\b1\.7335\b/i, '4'],
-  [/\b10 ?CrMo ?9|\b1\.7380\b/i, '5A'],
+  [/\b13 ?CrMo ?4|\b15 ?HM\b|\b1\.7335\b/i, '4'],
+  [/\b10 ?CrMo ?9|\b10 ?H2M\b|\b1\.7380\b/i, '5A'],
   [/\bX10 ?CrMoVNb ?9|\b1\.4903\b/i, '15E'],
   [/\bX2 ?CrNiMoN ?22|\b1\.4462\b/i, '10H'],
   [/\bX\d+ ?CrNi(?:Mo)?(?:Ti|N|Nb)? ?1[789]\b|\b1\.4(?:30[1-7]|311|40[1-6]|429|43[2-6]|541|550|571)\b/i, '8'],
+  [/\bSt ?3[57]\.\d|\bC ?22\.8\b/i, '1'],
   [/\b[PSL](?:195|2[1-9][05]|3[0-6][05])(?![\d.])|\b1\.0\d{3}\b/i, '1'],
 ]

@@ -105,6 +105,21 @@ test('hardness is asked for once the heat treatment is recorded', () => {
   assert.deepEqual(told([{ ht: true }], exam('HT', 'Reject')), ['high Weld 1: hardness rejected'])
 })
 
+test('a weld whose metal is not known is told, where the rules go by P-Numbers', () => {
+  const told = (rule: HeatRuleRow) =>
+    heatFlags(database({ welds: [weld(1, { pNo: '', material: 'WB 36' })] }, { heatRules: [rule] }), 'p').map(
+      ({ message }) => message,
+    )
+  assert.deepEqual(told({ pNos: '4', pwht: true }), [
+    'Weld 1 has no P-No (WB 36), and the rules that go by it say nothing of the weld',
+  ])
+  for (const rule of [
+    { pNos: 'A533', pwht: true },
+    { pNos: '4', pwht: true, off: true },
+  ])
+    assert.deepEqual(told(rule), [])
+})
+
 test('PMI is asked of a share of the welds under each rule', () => {
   const short = (pmiPct: string, done: number) => {
     const list = welds(10).map((record, index) => ({ ...record, exams: index < done ? [exam('PMI', 'Accept')] : [] }))

@@ -59,17 +59,20 @@ function matches(rule: HeatRuleRow, weld: RuledWeld): boolean {
   const lineClasses = codeList(rule.lineClass)
   const over = wallOf(rule.thkOver)
   return (
-    coversMetals(rule.pNos, weld) &&
+    coversMetals(rule, weld) &&
     (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&
     (over === undefined || (wallOf(weld.thk) ?? -Infinity) > over)
   )
 }
 
 /** Some rules hold only for certain steels of a P-No: "A533, A302 Gr B". */
-function coversMetals(listed = '', { pNo, material }: RuledWeld): boolean {
+export function metalsOf({ pNos: listed = '' }: HeatRuleRow): { steels: string[]; pNos: string[] } {
   const entries = Map.groupBy(listed.split(/[,;]/), entry => specsIn(entry).length > 0)
-  const steels = specsIn(entries.get(true)?.join())
-  const pNos = codeList(plainPNos(entries.get(false)?.join()))
+  return { steels: specsIn(entries.get(true)?.join()), pNos: codeList(plainPNos(entries.get(false)?.join())) }
+}
+
+function coversMetals(rule: HeatRuleRow, { pNo, material }: RuledWeld): boolean {
+  const { steels, pNos } = metalsOf(rule)
   const isListed = (name: string) => steels.some(steel => isNamed(steel, name) || name.startsWith(`${steel} `))
   return (
     (!pNos.length && !steels.length) || pairOf(pNo).some(one => pNos.includes(one)) || specsIn(material).some(isListed)

@@ -14,6 +14,7 @@ import {
   heatStatus,
   highestReading,
   lastRepair,
+  metalsOf,
   unreadableHardness,
 } from './heat-treatment.ts'
 import { isShort, type PmiSample, startPmiSamples } from './pmi-samples.ts'
@@ -84,6 +85,21 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
   },
 ]
 
+/** Where rules go by P-Number, a weld without one needs nothing, whatever its steel. */
+const METAL_CHECKS: Check<WeldRecord>[] = [
+  {
+    basis: 'Nobody can tell whether it needs heat treatment',
+    severity: 'medium',
+    category,
+    when: ({ pNo }) => !pNo?.trim(),
+    message: weld =>
+      `Weld ${no(weld)} has no P-No${weld.material ? ` (${weld.material})` : ''}, and the rules that go by it say nothing of the weld`,
+    group: ({ material = '' }) => `no-p-no|${material}`,
+    groupMsg: ({ material }) =>
+      `{n} weld(s)${material ? ` in ${material}` : ''} have no P-No, and the rules that go by it say nothing of them`,
+  },
+]
+
 const PMI_CHECKS: Check<PmiSample>[] = [
   {
     basis: 'The share of welds that the client specification asks for',
@@ -112,15 +128,20 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
   const samples = startPmiSamples()
 
   const reqOf = heatReqs(project)
+  const goByPNo = project.settings.heatRules.some(rule => !rule.off && metalsOf(rule).pNos.length > 0)
 
   for (const part of inParts(db.welds)) {
     yield
     for (const weld of part) {
       if (weld.projectId !== projectId || !validDate(weld.weldDate)) continue
       const req = reqOf(weld)
-      if (req.rules.length === 0) continue
+      const about = { weldId: weld.id, weldNo: weld.weldNo, view }
+      if (req.rules.length === 0) {
+        if (goByPNo) runChecks(flags, METAL_CHECKS, weld, about)
+        continue
+      }
       const status = heatStatus(project, weld, req)
-      runChecks(flags, HEAT_CHECKS, { weld, ...status }, { weldId: weld.id, weldNo: weld.weldNo, view })
+      runChecks(flags, HEAT_CHECKS, { weld, ...status }, about)
       samples.add(weld, req)
     }
   }

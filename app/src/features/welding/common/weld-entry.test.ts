@@ -116,6 +116,8 @@ test('the P-Number goes with the material, until somebody enters another', () =>
     ['1.0425', '1'],
     ['16Mo3', '3'],
     ['13CrMo4-5', '4'],
+    ['15HM', '4'],
+    ['St 35.8 I', '1'],
     ['10CrMo9-10', '5A'],
     ['X10CrMoVNb9-1', '15E'],
     ['1.4404', '8'],
