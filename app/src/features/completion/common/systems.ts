@@ -213,9 +213,12 @@ export function percentDone(checks: readonly SystemCheck[]): number {
   const counted = checks.filter(({ total }) => total)
   const total = counted.reduce((sum, check) => sum + check.total!, 0)
   const done = counted.reduce((sum, check) => sum + doneOf(check)!, 0)
-  if (total === 0) return 0
-  return done < total ? Math.min(99, Math.round((100 * done) / total)) : 100
+  return total === 0 ? 0 : percentOfAll(done, total)
 }
+
+/** In whole per cent: 299 of 300 are not all. */
+export const percentOfAll = (done: number, all: number): number =>
+  done < all ? Math.min(99, Math.round((100 * done) / all)) : 100
 
 const doneOf = ({ total, open }: SystemCheck): number | undefined =>
   total === undefined ? undefined : Math.max(0, total - open.length)

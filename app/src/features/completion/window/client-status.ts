@@ -13,7 +13,7 @@ import { exportName } from '../../../base/reports/common/file-name.ts'
 import { isOpen, isSoon } from '../../itp/common/requests.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { doneText, type SystemCheck } from '../common/systems.ts'
+import { doneText, percentOfAll, type SystemCheck } from '../common/systems.ts'
 import { completionOf, mcStatus, mcSystems } from './completion-state.ts'
 
 function clientStatusHtml(): string {
@@ -37,7 +37,7 @@ function tiles(): Html {
     html`<div class="tile"><span>${label}</span><b class="${state}">${value}</b></div>`
   return html`<div class="tiles">
     ${tile('Welds', `${welds.filter(({ weldDate }) => validDate(weldDate)).length} / ${welds.length}`)}
-    ${tile('Visual accepted', welds.length > 0 ? `${Math.round((accepted / welds.length) * 100)}%` : '—')}
+    ${tile('Visual accepted', welds.length > 0 ? `${percentOfAll(accepted, welds.length)}%` : '—')}
     ${tile('NDE examined', examined.length)}
     ${rejected === false ? tile('Repair rate', '—') : tile('Repair rate', `${rejected.toFixed(1)}%`, rejected > 5 ? 'bad' : 'good')}
     ${tile('Test packs accepted', `${packs.filter(({ status }) => status === 'Accepted').length} / ${packs.length}`)}

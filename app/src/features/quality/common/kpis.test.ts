@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { database, project, weld } from '../../welding/testing/records.ts'
 import { competence } from './competence.ts'
-import { kpis, type QualityData } from './kpis.ts'
+import { kpis, percentOf, type QualityData } from './kpis.ts'
 import { qualityFlags } from './quality-flags.ts'
 import type { ActionRecord, AuditRecord, ClientItemRecord, QualityProjectRecords, StaffRecord } from './records.ts'
 import { repairTrend } from './repair-trend.ts'
@@ -65,6 +65,7 @@ test('each figure counts what it says, and nothing gives no figure', () => {
     value(data({ audits: own }, { plan: { targets: { auditsOnSchedule: '50' } } }), 'auditsOnSchedule'),
     [50, 'good', '1 of 2 due audits completed'],
   )
+  assert.deepEqual([percentOf(2999, 3000), percentOf(3000, 3000)], [99.9, 100])
 })
 
 test('a person holds a certification until its last day, the latest of several counts', () => {

@@ -150,9 +150,12 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
   },
 }
 
-/** With one decimal; nothing of nothing. */
-export const percentOf = (part: number, whole: number): number | undefined =>
-  whole === 0 ? undefined : Math.round((part * 1000) / whole) / 10
+/** With one decimal; nothing of nothing, and 100 only of all: one weld of 3,000 is on no target of 100%. */
+export function percentOf(part: number, whole: number): number | undefined {
+  if (whole === 0) return undefined
+  const percent = Math.round((part * 1000) / whole) / 10
+  return part < whole ? Math.min(99.9, percent) : percent
+}
 
 function mean(values: readonly number[], decimals: number): number | undefined {
   if (values.length === 0) return undefined
