@@ -63,6 +63,8 @@ const written: [string, [number, number] | undefined][] = [
   // Pipe that is made a little wider in Europe.
   ['≥ 33,7 mm', [1.315, UP]],
   ['≤ 26,9 mm', [0, 1.05]],
+  ['73 mm y mayores / and over', [2.874, UP]],
+  ['24" dia. and over', [24, UP]],
   ['DN 50 - 100', [2.375, 4.5]],
   ['25 to 100 mm', [0.9843, 3.937]],
   ['2 in. NPS and over', [2.375, UP]],

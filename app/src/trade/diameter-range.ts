@@ -112,6 +112,11 @@ function inPlainWords(text: string): string {
       .replace(/\bab\b/gi, ' min ')
       .replace(/\bbis\b/gi, 'up to')
       .replace(/\balle\b/gi, 'all')
+      // "73 mm y mayores / and over"
+      .replace(
+        /\b(?:y mayor(?:es)?|en adelante|et plus|e oltre|und (?:größer|darüber)|i więcej)(?![\p{L}])(?: ?\/ ?and (?:over|above))?/giu,
+        'and over',
+      )
       .replace(/ +/g, ' ')
       .trim()
   )

@@ -187,3 +187,21 @@ No.      Size     Welder   Result
 W1       6        P1       Reject     RT-9`)
   assert.deepEqual([weld?.ndeResult, weld?.ndeReport], ['Reject', 'RT-9'])
 })
+
+test('a continuity log with a sheet for each year is one, each mark in its own year', async () => {
+  const sheet = (name: string, title: string, ...marks: string[]) => ({
+    name,
+    aoa: [[title], ['Stamp', 'Welder', 'Process', 'Jan', 'Feb', 'Mar'], ['K7', 'Ann Moss', 'GTAW', ...marks]],
+  })
+  const sheets = [sheet('A', 'Continuity 2023', 'X', '', 'X'), sheet('2024', 'Continuity', '', 'X', '')]
+  const { best } = await importTables(IMPORT_KINDS.continuity, { sheets } as never)
+  const rows = atOnce(rowsOf(IMPORT_KINDS.continuity, best!))
+  assert.deepEqual(
+    rows.map(({ stamp, date }) => [stamp, date]),
+    [
+      ['K7', '2023-01-31'],
+      ['K7', '2023-03-31'],
+      ['K7', '2024-02-29'],
+    ],
+  )
+})

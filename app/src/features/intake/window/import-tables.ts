@@ -2,7 +2,7 @@
 
 import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
-import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.ts'
+import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
 import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
@@ -41,14 +41,21 @@ export async function importTables(
   const found = await eachInTurn(sheets ?? printedTables(layout), async (sheet): Promise<ImportTable> => {
     await pause()
     const read = sheetRows(sheet, names)
-    const rows = kind === IMPORT_KINDS.wpq ? { ...read, ...byProcess(read) } : read
+    const rows = {
+      ...read,
+      ...(kind === IMPORT_KINDS.wpq && byProcess(read)),
+      ...(kind === IMPORT_KINDS.continuity &&
+        withYear(read.headers, read.rows, yearAbove([...read.above, sheet.name]))),
+    }
     await pause()
     const columns = columnsOf(kind, rows.headers)
     return { ...rows, name: sheet.name, columns }
   })
   const single = found.filter(({ rows }) => rows.length > 0)
-  // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
-  const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
+  // A printed log is one over all its pages, and a continuity log over its years or welders; of the sheets of another
+  // workbook one may be the last month's.
+  const isOne = layout || kind === IMPORT_KINDS.continuity
+  const all = isOne ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
     const found = withResults(table.rows, withPieceMarks(table.rows, columns))
@@ -157,13 +164,18 @@ const printedTables = (layout: SortedDocument['layout']) =>
 
 /** Logs go on over many pages, or have a sheet for each area. */
 function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {
-  const alike = Map.groupBy(all, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)]))
+  const alike = Map.groupBy(all, ({ headers, above }) => {
+    const months = new Set(wideOf(kind, headers).months.map(({ h }) => h))
+    return JSON.stringify([headers.filter(header => !months.has(header)), months.size > 0 || yearAbove(above)])
+  })
   return [...alike.values()].flatMap(tables => {
     const [first, ...others] = kind === IMPORT_KINDS.welds ? withSheetNames(tables) : tables
     if (!first || others.length === 0 || Object.keys(first.columns).length === 0) return []
     const { name, columns } = first
-    const rows = [first, ...others].flatMap(table => table.rows)
-    return { ...first, name: `${name} and ${others.length} more like it`, columns: { ...columns }, rows }
+    const headers = [...new Set([first, ...others].flatMap(table => table.headers))]
+    const blank = Object.fromEntries(headers.map(header => [header, '']))
+    const rows = [first, ...others].flatMap(table => table.rows.map(row => ({ ...blank, ...row })))
+    return { ...first, name: `${name} and ${others.length} more like it`, headers, columns: { ...columns }, rows }
   })
 }
 

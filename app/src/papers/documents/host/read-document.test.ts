@@ -296,6 +296,8 @@ test('a Word form gives its header, its line breaks, its ticks and the rows of i
     layout?.[0]?.lines.at(-3)?.cells?.map(({ s }) => s),
     ['W-1 & W-2', 'Accept'],
   )
+  const pages = `${paragraph(text('Welder A7'))}${paragraph(run('<w:br w:type="page"/>'))}${paragraph(text('Welder B8'))}`
+  assert.equal((await read('two.docx', word({ 'word/document.xml': pages }))).text, 'Welder A7\n\f\nWelder B8')
 })
 
 test('days of a workbook are days, whatever their format; text files stay as they were written', async () => {

@@ -1,16 +1,24 @@
 // Reads a filled-in Word form or report, line by line. A row of a table is a line, with its cells.
 import type { LayoutLine, LayoutPage } from '../../readers/document.ts'
 import { GAP } from './text-lines.ts'
-import { wordContent } from './word-content.ts'
+import { type WordPart, wordContent } from './word-content.ts'
 import { tablesIn, type WordTable } from './word-table.ts'
 
 export function readWord(bytes: Uint8Array): { text: string; layout: LayoutPage[] } {
   const { margins, body } = wordContent(bytes)
-  const lines = [...margins.flat(), ...body].flatMap((part, at) =>
+  const pages: WordPart[][] = [margins.flat()]
+  for (const part of body) part === '\f' ? pages.push([]) : pages.at(-1)!.push(part)
+  const written = pages.map(linesOf).filter((lines, at) => at === 0 || lines.length > 0)
+  return {
+    text: written.map(lines => lines.map(({ text }) => text).join('\n')).join('\n\f\n'),
+    layout: written.map((lines, at) => ({ page: at + 1, lines })),
+  }
+}
+
+const linesOf = (parts: WordPart[]): LayoutLine[] =>
+  parts.flatMap((part, at) =>
     typeof part === 'string' ? linesIn(part) : rowsOf(part).map(line => ({ ...line, table: at })),
   )
-  return { text: lines.map(({ text }) => text).join('\n'), layout: [{ page: 1, lines }] }
-}
 
 const linesIn = (paragraph: string): LayoutLine[] =>
   paragraph

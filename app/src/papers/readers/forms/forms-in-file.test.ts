@@ -22,6 +22,14 @@ test('each certificate of a file keeps its own welder, ranges and day', () => {
       [3, 'AOD', '2025-03-04', '0.436'],
     ],
   )
+  const two = formsIn(`${paper('wpq/asme-qw-484a')}\n${paper('wpq/boxes')}`, 'wpq')
+  assert.deepEqual(
+    two.map(({ text, page }) => [page, parseWPQ(text).stamp]),
+    [
+      [1, 'K207'],
+      [1, 'AOD'],
+    ],
+  )
   // Two processes of one welder, each with its certificate.
   const of = (process: string) => `WELDER TEST RECORD\nWelder   Ann Moss   Stamp   K7\nProcess   ${process}`
   assert.equal(formsIn(file(of('GTAW'), of('SMAW')), 'wpq').length, 2)

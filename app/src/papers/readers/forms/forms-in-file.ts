@@ -40,13 +40,21 @@ const NAMES_ON: Record<KindOfForm, (page: string) => Names> = {
   },
 }
 
+/** Two forms may share a page, each below its title. */
+function partsOf(page: string, kind: KindOfForm): string[] {
+  const lines = page.split('\n')
+  const titles = [...lines.keys()].filter(at => titleKind([lines[at]!.trim().toUpperCase()]) === kind)
+  const starts = titles.filter((at, index) => index > 0 && at - titles[index - 1]! > LINES_OF_TITLE)
+  return [0, ...starts].map((start, index) => lines.slice(start, starts[index]).join('\n'))
+}
+
 export function formsIn(text: unknown, kind: KindOfForm): FormInFile[] {
   const whole = String(text ?? '')
-  const pages = whole.split('\f')
+  const pages = whole.split('\f').flatMap((page, at) => partsOf(page, kind).map(part => ({ text: part, page: at + 1 })))
   if (pages.length === 1) return [{ text: whole, page: 1 }]
   const forms: (FormInFile & { names: Names })[] = []
   let isOther = false
-  for (const [at, page] of pages.entries()) {
+  for (const { text: page, page: place } of pages) {
     const title = titleKind(page.trim().toUpperCase().split('\n', LINES_OF_TITLE))
     const names = NAMES_ON[kind](page)
     const last = forms.at(-1)
@@ -59,7 +67,7 @@ export function formsIn(text: unknown, kind: KindOfForm): FormInFile[] {
     if (last && !isNew) {
       last.text += `\f${page}`
       last.names = Array.from({ length: 4 }, (_, part) => last.names[part] || names[part] || '')
-    } else forms.push({ text: page, page: at + 1, names })
+    } else forms.push({ text: page, page: place, names })
   }
   return forms.length > 0 ? forms : [{ text: whole, page: 1 }]
 }

@@ -23,7 +23,7 @@ export const formLines = (text: unknown): string[] =>
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')
         .replace(/\s+/g, run => (run.includes('\t') ? '   ' : ' '.repeat(Math.min(run.length, 3))))
-        .replace(/\bGr\b\.? ?(?=No\b)/g, 'Group ')
+        .replace(/\bGr\b\.? ?(?=No\b)/gi, 'Group ')
         .replace(/\b(?<=(?:WPS|PQR|Cert\w*|Certificat\w*) )N\.(?=:|$| {3}|\t)/gi, 'No.')
         // "Weld deposit t"
         .replace(/(?<=\bdeposit(?:ed)?(?: metal)?) t(?= {3}|:|$)/i, ' thickness')
@@ -40,6 +40,8 @@ export const weldingLines = (text: unknown): string[] =>
       // "Todas / All"
       .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3})/gi, 'All')
       .replace(/\bAll \/ All\b/g, 'All')
+      // "1.6 mm à/to 12.7 mm"
+      .replace(/ (?:[aà]|hasta|bis|do) ?\/ ?to /gi, ' to ')
       // "PQR-12 Rev.0 & PQR-19 Rev.1"
       .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, ''),
   )

@@ -140,6 +140,12 @@ test('who was tested, and when', () => {
       'Certificado No.: MC-112   Nombre del soldador: Jairo Pedraza\nEstampa: MC-27   Fecha de prueba: 22/02/2023\nFecha de nacimiento: 11/05/1990',
       { name: 'Jairo Pedraza', stamp: 'MC-27', wpqNo: 'MC-112', qualDate: '2023-02-22' },
     ],
+    // The fields have their names in small print below.
+    [
+      'Marlon Fitch   MF-8   05/14/2024\nWelder name   Stamp   Test date\nOV-1-3   SMAW\nWPS   Process',
+      { name: 'Marlon Fitch', stamp: 'MF-8', qualDate: '2024-05-14', wpsFollowed: 'OV-1-3' },
+    ],
+    ['WPQ reference   TB/06/3   Welder identification   TB 06', { wpqNo: 'TB/06/3', stamp: 'TB 06' }],
     // The English names of the fields stand below them.
     [
       'Nr świadectwa   IST/388   Nr WPS   WPS-14\nCertificate No.   WPS No.\nImię i nazwisko   Paweł Górski   Znak spawacza   PG 5\nName   Stamp\n' +

@@ -7,6 +7,7 @@ import { marksOf, withFound } from '../found.ts'
 import { findDate, withDaysInOrder } from './dates.ts'
 import { failureIn } from './failed-test.ts'
 import { type Form, readForm, valueFor, type Wording } from './fields.ts'
+import { withLabelsFirst } from './labels-below.ts'
 import { weldingLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { withRanges } from './range-columns.ts'
@@ -36,7 +37,7 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
 export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
   const written = withoutSecondLanguage(weldingLines(withDaysInOrder(text, isDayFirst)))
-  const lines = withRanges(withStatedValues(written)).map(line =>
+  const lines = withRanges(withStatedValues(withLabelsFirst(written))).map(line =>
     line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''),
   )
   const form = readForm(lines)
@@ -63,7 +64,7 @@ const WPS: readonly Wording[] = [
   ['procedure', 'weld spec no id followed reference'],
 ]
 const WPQ: readonly Wording[][] = [
-  [['wpq', 'no record id report']],
+  [['wpq', 'no record id report reference']],
   [
     ['record no', 'qualification welder test performance'],
     ['certificate no', 'qualification welder test'],

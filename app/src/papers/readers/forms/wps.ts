@@ -7,6 +7,7 @@ import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
 import { type Form, readForm, rowsOf, together, under, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
+import { withLabelsFirst } from './labels-below.ts'
 import { weldingLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
 import { diameterOf } from './pipe-diameter.ts'
@@ -42,7 +43,7 @@ export interface WpsFormResult extends Record<Mark, string>, ReaderResult<Mark> 
 }
 
 export function parseWPS(text: unknown): WpsFormResult {
-  const lines = withRanges(withoutSecondLanguage(weldingLines(text)))
+  const lines = withRanges(withLabelsFirst(withoutSecondLanguage(weldingLines(text))))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [thkMin, thkMax] = baseThickness(form)

@@ -181,7 +181,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
       ((PROCEDURE_NUMBER.test(text) || /^\s*WPS[ #-]{1,2}\S*\d/m.test(top)) && /\bPQR\b|QW-?40\d/.test(text)) ||
-      (/WELDING PROCEDURE\s*$|^\s*WPS\b|\s{3}WPS [A-Z\d/-]*\d/m.test(top) && /\bPQRS?\b/.test(text)) ||
+      (/WELDING PROCEDURE\s*$|^\s*WPS\b|\s{3}WPS [A-Z\d/-]*\d/m.test(top) && /\bW?PQRS?\b/.test(text)) ||
       (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
       /\bWPS\b/.test(file),
   ],

@@ -5,7 +5,7 @@ import { labelWords } from '../forms/label-words.ts'
 import { withoutOtherScript } from '../forms/lines.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
-import { inEnglish } from '../sheets/headings.ts'
+import { inEnglish, parted } from '../sheets/headings.ts'
 import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
 import { withPassNames } from '../sheets/table.ts'
@@ -65,8 +65,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (form !== undefined) return form
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
-    // "WeldNumber", as a program writes it.
-    .map(cell => inEnglish(cell.replace(/(?<=[a-z])(?=[A-Z])/g, ' ')).toUpperCase())
+    .map(cell => inEnglish(parted(cell)).toUpperCase())
   const heads = withPassNames(cells).join(' | ').toUpperCase()
   const has = (pattern: RegExp) => pattern.test(heads)
 

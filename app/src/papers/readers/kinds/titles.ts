@@ -35,7 +35,7 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   // Qualification records of procedures are read on their own screen.
   [
     '',
-    /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
+    /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|(?<!\b(?:BY|SUPPORTING|REF\.?) )\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
   ],
   // Each of its rows names a paper of another kind.
   ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT/],

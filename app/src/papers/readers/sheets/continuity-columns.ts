@@ -42,6 +42,20 @@ export function wideColumns(headers: readonly string[]): WideColumnSet {
   }
 }
 
+/** A workbook may have a sheet for each year, with the months alone in its heading. */
+export function withYear<Row extends Record<string, string>>(
+  headers: readonly string[],
+  rows: readonly Row[],
+  year: number | undefined,
+): { headers: string[]; rows: Record<string, string>[] } {
+  const bare = new Set(wideColumns(headers).months.flatMap(({ h, mo, isPeriod }) => (mo.y || isPeriod ? [] : h)))
+  const dated = (header: string) => (year && bare.has(header) ? `${header} ${year}` : header)
+  return {
+    headers: headers.map(dated),
+    rows: rows.map(row => Object.fromEntries(Object.entries(row).map(([header, cell]) => [dated(header), cell]))),
+  }
+}
+
 /** What a cell below a month says, which tells that "3/4" is of April, and the year of "14-Jan". */
 function dayIn({ m, y }: Partial<MonthRef>, cell: unknown): Day {
   const text = fold(cell)

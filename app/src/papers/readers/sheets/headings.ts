@@ -72,5 +72,9 @@ const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([words]) => `(${words
 const inEnglishFromAbroad = (text: string): string =>
   text.replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![1])
 
+/** Exports of other programs have "WelderStamp" and "last_weld_date". */
+export const parted = (heading: string): string =>
+  /^\w+$/.test(heading) ? heading.replace(/(?<=[a-z]{2})(?=[A-Z][a-z])|_/g, ' ') : heading
+
 export const inEnglish = (text: string): string =>
   GERMAN.reduce((english, [german, word]) => english.replace(german, word), inEnglishFromAbroad(text))

@@ -67,6 +67,7 @@ test('a table below its titles, with merged headings over two rows', () => {
   })
   assert.equal(yearAbove(read.above), 2025)
   assert.equal(yearAbove(['Rev 2020-1', 'Continuity log, year 2025']), 2025)
+  assert.equal(yearAbove(['Job 2019', 'Welder continuity 2024']), 2024)
   assert.deepEqual(table([], ['Weld']), { headerRow: 0, headers: [], rows: [], above: [], twoRowHeader: false })
 })
 

@@ -207,11 +207,15 @@ function uniqueNames(texts: string[]): string[] {
   })
 }
 
+/** "2025", "Year: 2025", or at the end of a title */
+const YEAR =
+  /^\s*((?:19|20)\d\d)\s*$|\byear\b\s*:?\s*((?:19|20)\d\d)\b|^(?=.*\b(?:continuity|log|record|matrix|welders?)\b)[^\d]*\b((?:19|20)\d\d)\s*$/i
+
 /** The year in a title above the table: "2025", or "Continuity log, year 2025". */
 export function yearAbove(above: readonly string[]): number | undefined {
   for (const text of above) {
-    const year = /^\s*((?:19|20)\d\d)\s*$|\byear\b\s*:?\s*((?:19|20)\d\d)\b/i.exec(text)
-    if (year) return Number(year[1] ?? year[2])
+    const year = YEAR.exec(text)
+    if (year) return Number(year[1] ?? year[2] ?? year[3])
   }
   return undefined
 }
