@@ -35,7 +35,7 @@ const isMonthGrid = ({ headers }: LayoutTable) => {
   return months.length >= 3 || months.some(({ isPeriod }) => isPeriod)
 }
 
-const isDated = ({ headers }: LayoutTable) => headers.some(label => /date|used|last/i.test(label))
+const isDated = ({ headers }: LayoutTable) => headers.some(label => /date|used|last|recent use/i.test(label))
 const namesProcesses = ({ headers, rows }: LayoutTable) =>
   headers.some(label => /process/i.test(label)) ||
   rows.flat().some(cell => /\b(?:GTAW|SMAW|GMAW|FCAW|SAW|TIG|STICK|MIG)\b/i.test(cell))

@@ -15,9 +15,10 @@ const LABELS: readonly (readonly [english: string, written: string])[] = [
     'date of issue',
     "ausstellungsdatum|date (?:de delivrance|d['’]emission)|fecha de (?:emision|expedicion)|data (?:de emissao|di emissione|wystawienia|wydania)",
   ],
+  ['date of welding', 'datum der schwei(?:ß|ss)ung|date de soudage|data spawania'],
   [
     'date of test',
-    "datum der (?:schwei(?:ß|ss)ung|prufung)|date d['’](?:essai|epreuve|examen|execution)|date de (?:qualification|l['’]essai)|fecha de (?:la )?(?:prueba|calificacion|ensayo|ejecucion)|data (?:del(?:la)? |do )?(?:prova|esame|teste)|data (?:egzaminu|spawania)",
+    "datum der prufung|date d['’](?:essai|epreuve|examen|execution)|date de (?:qualification|l['’]essai)|fecha de (?:la )?(?:prueba|calificacion|ensayo|ejecucion)|data (?:del(?:la)? |do )?(?:prova|esame|teste)|data egzaminu",
   ],
   [
     'welder name',
@@ -85,6 +86,15 @@ const LABELS: readonly (readonly [english: string, written: string])[] = [
     'range qualified',
     'geltungsbereich|domaine de validite|rango calificado|campo di validita|faixa qualificada|zakres uprawnien',
   ],
+  ['uphill', 'steigend|montante|ascend[ae]nte'],
+  ['downhill', 'fallend|descend[ae]nte|discendente'],
+  ['progression', 'progresion|progressione?|progressao'],
+  ['coupon thickness', 'espesor del cupon|epaisseur du coupon'],
+  ['tensile test', 'zugversuch|essai de traction|(?:ensayo|probeta) de traccion|prova di trazione|proba rozciagania'],
+  ['width', 'breite|largeur|ancho|larghezza|largura|szerokosc'],
+  ['area', 'area|querschnitt|section|sezione|przekroj'],
+  ['load', 'hochstkraft|bruchlast|charge|carga|carico|sila'],
+  ['tensile strength', 'zugfestigkeit|resistance|resistencia|resistenza|wytrzymalosc'],
   ['result', 'wynik|esito'],
   ['min', 'minim[oae]|minimale?|mindestens'],
   ['max', 'maxim[oa]|maximale?|hochstens'],
@@ -97,7 +107,8 @@ const ANY_LABEL = new RegExp(`(?<!\\p{L})(?:${LABELS.map(([, written]) => `(${wr
 const withoutAccents = (text: string): string =>
   text.replace(/[^\x20-\x7f]/g, letter => (letter === 'ł' ? 'l' : letter.normalize('NFD').charAt(0)))
 
-function labelsInEnglish(text: string): string {
+/** Whole labels; the words of others stay. */
+export function labelsInEnglish(text: string): string {
   let at = 0
   const parts = Array.from(withoutAccents(text).matchAll(ANY_LABEL), ({ 0: written, index, ...found }) => {
     const before = text.slice(at, index)

@@ -230,6 +230,15 @@ test('the specimens of a bend test below its heading', () => {
   assert.equal(form.result, 'Rejected')
 })
 
+test('a record in Spanish alone', () => {
+  const form = parsePQR(`PQR N°   TI-18   Posición   6G   Progresión   Ascendente
+Espesor del cupón   3.91 mm   Diámetro exterior   60.3 mm
+Probeta de tracción   Ancho (mm)   Espesor (mm)   Área (mm²)   Carga (N)   Resistencia (MPa)   Rotura
+T1   19.0   3.85   73.2   44100   602   Metal base`)
+  holds(form, { number: 'TI-18', progression: 'Uphill', coupon: { form: 'pipe', od: '2.374', thk: '0.1539' } })
+  assert.equal(form.tension[0]?.uts, '87.313')
+})
+
 test('fillers of two processes', () => {
   const plus = parsePQR('PQR No. 9\nProcess   GTAW + SMAW\nFiller Metal   ER70S-G + E7018   F No.   6 + 4')
   assert.deepEqual(

@@ -3,6 +3,8 @@ import { cols } from './lines.ts'
 
 const LEAST = /^(?:from|min(?:imum|\.)?)(?: (?:qualified|range))?$/i
 const MOST = /^(?:to|max(?:imum|\.)?)(?: (?:qualified|range))?$/i
+/** Below the least or the most one, with the other cell blank: the name of such a row tells which it is. */
+const DEGREES = /^[°º] ?[CF]$/
 const UNIT = /^\(?(?:mm|in(?:ch)?\.?)\)?$/i
 
 /** The lines with each such range in one cell, and without the wider ranges of fillet welds. */
@@ -44,12 +46,16 @@ function withRangesJoined(lines: string[]): string[] {
       heading = cells
       return joined(cells, heading, () => 'Range')
     }
-    if (cells.length !== heading.length) {
+    const unit = cells.find(cell => UNIT.test(cell)) ?? ''
+    // The units may stand below the heading of the names.
+    const [, degrees = '', value] = cells
+    if (cells.length === 3 && heading.length > 2 && DEGREES.test(degrees)) return `${cells[0]}   ${value} ${degrees}`
+    const row = unit && cells.length === heading.length + 1 ? cells.filter(cell => cell !== unit) : cells
+    if (row.length !== heading.length) {
       heading = []
       return line
     }
-    const unit = cells.find(cell => UNIT.test(cell)) ?? ''
-    return joined(cells, heading, (least, most) => rangeOf(least, most, unit.replace(/[()]/g, '')))
+    return joined(row, heading, (least, most) => rangeOf(least, most, unit.replace(/[()]/g, '')))
   })
 }
 

@@ -1,5 +1,5 @@
 // Forms for two languages name each field twice: "Stamp / Poinçon". The readers know it by its English name.
-import { isLabel } from './label-words.ts'
+import { isLabel, labelWords } from './label-words.ts'
 import { cols } from './lines.ts'
 import { formInEnglish } from './other-languages.ts'
 
@@ -16,8 +16,10 @@ export function withoutSecondLanguage(lines: string[]): string[] {
   const translated = lines.map(formInEnglish)
   // The company may have an English name.
   const isForeign = english === 0 || translated.filter((line, at) => line !== lines[at]).length >= LEAST
-  return isForeign ? translated : withFirstNames(lines)
+  return withFirstNames(isForeign ? translated : lines)
 }
+
+const wordsOf = (label: string): string => label.split(' ').flatMap(labelWords).sort().join()
 
 /** "Oznaczenie / Designation: PN-EN ISO 9606-1" */
 const isTranslated = (cell: string): boolean =>
@@ -27,7 +29,9 @@ const isTranslated = (cell: string): boolean =>
 function withFirstNames(lines: string[]): string[] {
   const english = (cell: string): string => {
     const [, first = '', second = '', colon = ''] = TWICE.exec(cell) ?? []
-    return first && isLabel(first) && !isLabel(second) ? first + colon : cell
+    // "WPS-Nr. / N° DMOS" are both WPS no.
+    const isSame = first !== '' && wordsOf(first) === wordsOf(second)
+    return first && isLabel(first) && (isSame || !isLabel(second)) ? first + colon : cell
   }
   const named = lines.flatMap(cols).filter(cell => english(cell) !== cell)
   return named.length < LEAST ? lines : lines.map(line => cols(line).map(english).join('   '))

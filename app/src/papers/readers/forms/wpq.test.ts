@@ -146,6 +146,10 @@ test('who was tested, and when', () => {
       { name: 'Marlon Fitch', stamp: 'MF-8', qualDate: '2024-05-14', wpsFollowed: 'OV-1-3' },
     ],
     ['WPQ reference   TB/06/3   Welder identification   TB 06', { wpqNo: 'TB/06/3', stamp: 'TB 06' }],
+    [
+      'WPS-Nr. / N° DMOS   AR-141-2   Stempel / Poinçon   RZ 4\nName des Schweissers / Nom du soudeur   Reto Zgraggen\nDatum der Schweissung / Date de soudage   11.10.2022',
+      { name: 'Reto Zgraggen', stamp: 'RZ 4', wpsFollowed: 'AR-141-2', qualDate: '2022-10-11' },
+    ],
     // The English names of the fields stand below them.
     [
       'Nr świadectwa   IST/388   Nr WPS   WPS-14\nCertificate No.   WPS No.\nImię i nazwisko   Paweł Górski   Znak spawacza   PG 5\nName   Stamp\n' +
@@ -284,6 +288,10 @@ test('what each process qualifies for', () => {
       'Process   SMAW\nWall thickness   0.280 in.   Outside diameter   6.625 in.\n' +
         'Outside diameter group   2.375 in. through 12.750 in.\nWall thickness group   0.188 in. through 0.750 in.',
       ['SMAW | 0.75 | 2.375 in. through 12.750 in. |  | '],
+    ],
+    [
+      'Process: SMAW\nPosition tested:   2G + 5G   Qualified:   All\nF-No. tested:   4   Qualified:   1 through 4',
+      ['SMAW |  |  | All | 1–4'],
     ],
     // A blank cell is missing here: nobody can tell which.
     [

@@ -73,6 +73,7 @@ const WPQ: readonly Wording[][] = [
     ['catalog no'],
     ['reference no', 'examiner test body'],
     ['examiner reference', 'body'],
+    ['record'],
   ],
 ]
 function identityOf(form: Form, lines: string[]): Identity {

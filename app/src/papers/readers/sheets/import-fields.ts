@@ -159,7 +159,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'stamp',
     'Welder stamp',
-    'stamp, welder stamp, welder id, id, stamp no, stencil, symbol, welder no, identification no',
+    'stamp, welder stamp, welder id, id, id no, stamp no, stencil, symbol, welder no, identification no',
   ),
   field('name', 'Welder name', 'name, welder name, welder, name surname, name and surname'),
   field('company', 'Company', 'company, employer, contractor'),
@@ -168,7 +168,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'qualDate',
     'Test date',
-    'test date, qualification date, date qualified, qualified on, qual date, date tested, tested, date welded, date',
+    'test date, qualification date, date qualified, qualified on, qual date, date tested, tested, date welded, date of welding, date',
   ),
   field(
     'maxThk',
@@ -194,7 +194,7 @@ export const CONTINUITY_LOG: readonly ImportField[] = [
   field(
     'stamp',
     'Welder stamp',
-    'stamp, welder stamp, welder id, id, stamp no, symbol, welder no, stencil, stencil (id), stencil id, welder stencil, stamp id',
+    'stamp, welder stamp, welder id, id, id no, stamp no, symbol, welder no, stencil, stencil (id), stencil id, welder stencil, stamp id',
   ),
   field('name', 'Welder name', 'name, welder name, welder, employee, employee name, name surname, name and surname'),
   field(
@@ -205,7 +205,7 @@ export const CONTINUITY_LOG: readonly ImportField[] = [
   field(
     'date',
     'Date used',
-    'date used, date, last weld, last used, date welded, continuity date, weld date, last activity, last date used, date of use',
+    'date used, date, last weld, last used, date welded, continuity date, weld date, last activity, last date used, date of use, most recent use, last use',
   ),
   field(
     'ref',

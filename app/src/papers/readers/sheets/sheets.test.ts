@@ -434,6 +434,26 @@ test('the headings of logs as shops write them', () => {
   })
 })
 
+test('a Polish list of welders', () => {
+  const names = [
+    'Imię i nazwisko',
+    'Znak spawacza',
+    'Metoda spawania',
+    'Grubość (mm)',
+    'Pozycje',
+    'Data egzaminu',
+    'Ważne do',
+  ]
+  assert.deepEqual(Object.entries(guessColumns(WPQ_LOG, names)).toSorted(), [
+    ['maxThk', 'Grubość (mm)'],
+    ['name', 'Imię i nazwisko'],
+    ['positions', 'Pozycje'],
+    ['process', 'Metoda spawania'],
+    ['qualDate', 'Data egzaminu'],
+    ['stamp', 'Znak spawacza'],
+  ])
+})
+
 test('stamps of all welders of a weld', () => {
   const headers = ['Root welder', 'Cap welder', 'Welder name', 'Fill welder cert']
   assert.deepEqual(extraWelderColumns(headers, 'Root welder'), ['Cap welder'])
