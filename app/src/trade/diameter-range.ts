@@ -107,16 +107,14 @@ function inPlainWords(text: string): string {
       .replace(/\bnominal\b/gi, 'NPS')
       // '24" dia. and over'
       .replace(/\bdia(?:m(?:eters?)?)?\b\.?/gi, ' ')
-      // German records: from, and over, up to, all.
-      .replace(/\bund (?:größer|darüber|mehr)(?!\p{L})/giu, 'and over')
+      .replace(
+        /\b(?:und (?:größer|darüber|mehr)|y mayor(?:es)?|en adelante|et plus|e oltre|i więcej)(?!\p{L})/giu,
+        'and over',
+      )
+      // German records: from, up to, all.
       .replace(/\bab\b/gi, ' min ')
       .replace(/\bbis\b/gi, 'up to')
       .replace(/\balle\b/gi, 'all')
-      // "73 mm y mayores / and over"
-      .replace(
-        /\b(?:y mayor(?:es)?|en adelante|et plus|e oltre|und (?:größer|darüber)|i więcej)(?![\p{L}])(?: ?\/ ?and (?:over|above))?/giu,
-        'and over',
-      )
       .replace(/ +/g, ' ')
       .trim()
   )
