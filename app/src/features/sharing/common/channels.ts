@@ -2,6 +2,7 @@
 
 import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
+import type { Overlooked } from './overlooked.ts'
 import type { TeamPatch } from './records.ts'
 
 export interface SharingChannels {
@@ -64,13 +65,14 @@ export interface TeamActivity {
   recent: RecentChange[]
   /** By member, the time of their last change. */
   lastBy: Record<string, number>
+  overlooked: Overlooked[]
 }
 
 export interface TeamData extends TeamStatus, TeamActivity {
   data: Database
 }
 
-export type TeamChange = Patch & Pick<TeamPatch, 'back' | 'was'>
+export type TeamChange = Patch & Pick<TeamPatch, 'back' | 'was' | 'knew'>
 
 export interface TeamNews extends TeamStatus, TeamActivity {
   /** By list and id: the records as they are now, null where one is gone. */

@@ -50,6 +50,8 @@ export interface TeamPatch extends Patch {
   back?: true
   /** Lists that are set, as the author knew them: what others change in them meanwhile stays. */
   was?: Record<string, unknown>
+  /** Of a deletion: when the record was last changed, as far as the author knew. */
+  knew?: number
 }
 
 /** The shared state up to some time; everything later stands in the change files. */

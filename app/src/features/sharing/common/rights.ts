@@ -139,8 +139,9 @@ export function describe(
 }
 
 function nameOf(record: Record<string, unknown> = {}): string {
+  const key = ['stamp', 'number', 'ref', 'tag', 'name', 'title', 'heat', 'file'].find(field => record[field])
+  if (key) return String(record[key])
+  // An NCR names its weld as well.
   const { weldNo, drawing } = record
-  if (weldNo) return drawing ? `${weldNo} (${drawing})` : String(weldNo)
-  const key = ['stamp', 'number', 'ref', 'name', 'title', 'heat', 'file'].find(field => record[field])
-  return key ? String(record[key]) : ''
+  return [weldNo, weldNo && drawing && `(${drawing})`].filter(Boolean).join(' ')
 }

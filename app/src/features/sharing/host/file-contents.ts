@@ -66,7 +66,18 @@ export const LATEST = Date.UTC(2200, 0)
 const DEEPEST = 100
 
 export function isChange(change: unknown): change is TeamPatch {
-  const { c, id, t, seq = 0, by, who = '', set = {}, was = {}, unset = [] } = Object(change) as Partial<TeamPatch>
+  const {
+    c,
+    id,
+    t,
+    seq = 0,
+    by,
+    who = '',
+    set = {},
+    was = {},
+    knew = 0,
+    unset = [],
+  } = Object(change) as Partial<TeamPatch>
   return (
     [c, id, by].every(isName) &&
     Number.isSafeInteger(t) &&
@@ -76,6 +87,7 @@ export function isChange(change: unknown): change is TeamPatch {
     isNamed(set) &&
     isNamed(was) &&
     isFlat(was) &&
+    Number.isFinite(knew) &&
     Object.entries(set).every(([place, value]) => canSet(place, value, id)) &&
     Array.isArray(unset) &&
     unset.every(field => isName(field) && field !== 'id')

@@ -3,6 +3,7 @@ import { diff, type Rec, type State } from '../../../base/kernel/common/changes.
 import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import type { TeamActivity, TeamNews } from '../common/channels.ts'
 import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
+import { memberOf, overlookedIn } from '../common/overlooked.ts'
 import { extended, goesAsFar } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
 import { nameOf } from './file-contents.ts'
@@ -106,7 +107,7 @@ export function teamData(files: TeamFiles) {
       return statesAt(places, merged?.data ?? {})
     },
 
-    activity: (): TeamActivity => activityOf(merged?.patches ?? []),
+    activity: (): TeamActivity => activityOf(merged?.patches ?? [], merged?.tombs ?? {}),
   }
 }
 
@@ -128,7 +129,7 @@ function statesAt(places: readonly Place[], data: State): Pick<TeamNews, 'record
   }
 }
 
-const activityOf = (patches: readonly TeamPatch[]): TeamActivity => ({
+const activityOf = (patches: readonly TeamPatch[], tombs: Tombs): TeamActivity => ({
   recent: patches
     .slice(-MOST_RECENT)
     .reverse()
@@ -143,7 +144,5 @@ const activityOf = (patches: readonly TeamPatch[]): TeamActivity => ({
       [by, t],
     ]),
   ),
+  overlooked: overlookedIn(patches, tombs),
 })
-
-/** Whoever works on several computers writes a file on each: "ann", "ann-b7x2". */
-const memberOf = (author: string): string => author.split('-')[0]!

@@ -4,7 +4,9 @@ import { installEditRights } from './edit-rights.ts'
 import { installFormerPlace } from './former-place.ts'
 import { installJoining } from './joining.ts'
 import { installMovedFolder } from './moved-folder.ts'
+import { installOverlooked } from './overlooked.ts'
 import { installPhotos } from './photos.ts'
+import { installSameNumbers } from './same-numbers.ts'
 import { installSharingScreen } from './sharing-screen.ts'
 import { installTeam, TEAM } from './team.ts'
 import { installUnreachable } from './unreachable.ts'
@@ -25,4 +27,6 @@ export function installSharing(): void {
   installSharingScreen()
   installEditRights()
   installPhotos()
+  installSameNumbers()
+  installOverlooked()
 }

@@ -24,7 +24,9 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
       continue
     }
     if (del) deleted.set(place, before ?? {})
-    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
+    const change: TeamChange = del
+      ? { c, id, del, knew: Number(before?._at) || 0 }
+      : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
     if (gone.length > 0) change.unset = [...gone]
     if (add) change.add = add
     if (back) change.back = back

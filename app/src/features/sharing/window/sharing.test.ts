@@ -148,6 +148,39 @@ test('of two who deleted one weld and both press Undo, the second leaves what wa
   })
 })
 
+test('who worked offline learns of a weld that was deleted meanwhile, and of numbers that were given twice', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
+    renameSync(dir, `${dir}-away`)
+    for (const { act, page } of [ann, bob]) {
+      await act('ncr-new')
+      await page.locator('#recordForm [name=title]').fill('Crack')
+      await act('save-record')
+      await page.waitForFunction(() => !document.querySelector('#modal[open]'))
+    }
+    await open(bob, '2')
+    await bob.page.select('#weldForm [name=visual]', 'Reject')
+    await bob.act('save-weld')
+    await open(ann, '2')
+    await ann.act('del-weld')
+    renameSync(`${dir}-away`, dir)
+    const deleted = 'Ann has deleted Weld 2 · ISO-1, and did not know of a change by Bob: visual.'
+    for (const { page } of [ann, bob]) await page.waitForSelector(`#failures ::-p-text(${deleted})`)
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.locator('[data-act=team-bring-back]').click()
+    await open(ann, '2')
+    await shows(ann, 'visual', 'Reject')
+    await bob.act('go', { v: 'welds' })
+    await bob.page.waitForSelector('#weldTable [data-id="2"]')
+    await open(bob, '2')
+    await shows(bob, 'visual', 'Reject')
+    await bob.act('go', { v: 'flags' })
+    await bob.page.waitForSelector(
+      '#main ::-p-text(2 NCRs have the number NCR-001: “Crack”, “Crack”. Give each its own)',
+    )
+  })
+})
+
 test('a folder that takes nothing is told of until it does, and the work goes on', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     const changes = join(ann.dialogs.folder!, 'Tolvex Team Data/changes')

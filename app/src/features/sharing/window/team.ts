@@ -26,6 +26,7 @@ import { teamName } from '../../quality/window/user.ts'
 import type { TeamActivity, TeamStatus } from '../common/channels.ts'
 import { blocked, labelOf, mayRoleWrite, ROLES } from '../common/rights.ts'
 import { keepTyped } from './deleted-while-typing.ts'
+import { tellOverlooked } from './overlooked.ts'
 import { asOne } from './own-changes.ts'
 import { tellUnreachable } from './unreachable.ts'
 import { tellWrongClocks } from './wrong-clocks.ts'
@@ -50,7 +51,7 @@ const roleOf = (memberId: string): Role => db.members.find(({ id }) => id === me
 
 /** The team's data, or none while its folder is out of reach. */
 async function loadTeam(status: TeamStatus): Promise<Database | null> {
-  TEAM = { ...status, isEmpty: false, recent: [], lastBy: {} }
+  TEAM = { ...status, isEmpty: false, recent: [], lastBy: {}, overlooked: [] }
   unsaved = []
   showSaveState('Reading the team folder…', 'busy')
   try {
@@ -173,6 +174,7 @@ function paintTeam(): void {
   if (!TEAM) return
   const { ahead, isEmpty, problem, lastSaved } = TEAM
   tellWrongClocks(ahead)
+  tellOverlooked()
   if (unsaved.length > 0) return
   if (isEmpty) showSaveState('Team folder not reachable', 'fail', problem ?? '')
   else if (problem) showSaveState('Team folder not reachable — changes kept, retrying', 'fail', problem)

@@ -1,0 +1,38 @@
+// What a colleague changed, who was offline perhaps, in a record that somebody else deleted without knowing of it.
+import type { Rec } from '../../../base/kernel/common/changes.ts'
+import { fieldOf } from '../../../base/kernel/common/parts.ts'
+import { key } from './merge.ts'
+import type { TeamPatch, Tombs } from './records.ts'
+
+export interface Overlooked {
+  c: string
+  id: string
+  /** As it would come back. */
+  record: Rec
+  deletedBy: string
+  changedBy: string
+  fields: string[]
+}
+
+const MOST_TOLD = 50
+
+/** Whoever works on several computers writes a file on each: "ann", "ann-b7x2". */
+export const memberOf = (author: string): string => author.split('-')[0]!
+
+/** Of changes in their order. */
+export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {
+  const deletions = new Map(patches.filter(({ c, del }) => del && c !== 'auditLog').map(patch => [key(patch), patch]))
+  if (deletions.size === 0) return []
+  const isOverlooked = (patch: TeamPatch): boolean => {
+    const deletion = deletions.get(key(patch))
+    if (!deletion || patch.del || memberOf(patch.by) === memberOf(deletion.by)) return false
+    return patch.t > (deletion.knew ?? deletion.t)
+  }
+  const records = [...Map.groupBy(patches.filter(isOverlooked), key)].slice(-MOST_TOLD)
+  return records.flatMap(([name, changes]) => {
+    const { c, id, who } = deletions.get(name)!
+    const record = tombs[c]?.[id]?.record as Rec | undefined
+    const fields = new Set(changes.flatMap(({ set = {} }) => Object.keys(set).map(fieldOf)))
+    return record ? { c, id, record, deletedBy: who, changedBy: changes.at(-1)!.who, fields: [...fields] } : []
+  })
+}

@@ -1,0 +1,36 @@
+// Two who work offline at the same time are both given the next number. Papers may bear it by then: the user chooses
+// which record gets another one.
+import type { QcFlag } from '../../../base/kernel/common/records.ts'
+import { inShort, nameKey, plural } from '../../../base/kernel/common/text.ts'
+import { mine } from '../../../base/kernel/window/database.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { TEAM } from './team.ts'
+
+/** What each is called, and the action that opens it. */
+const NUMBERED = {
+  ncrs: ['NCR', 'ncr-edit'],
+  actions: ['corrective action', 'actions-edit'],
+  client: ['client item', 'client-edit'],
+  audits: ['audit', 'audits-edit'],
+  requests: ['inspection request', 'req-edit'],
+  receiving: ['receiving inspection', 'rcv-edit'],
+  coatings: ['coating report', 'coat-edit'],
+} as const
+
+type Numbered = keyof typeof NUMBERED
+
+function sameNumbers(list: Numbered): QcFlag[] {
+  const [noun, open] = NUMBERED[list]
+  const records: { id: string; ref?: string; title?: string }[] = mine(list)
+  return [...Map.groupBy(records, ({ ref }) => nameKey(ref))].flatMap(([key, same]) => {
+    if (!key || same.length === 1) return []
+    const { id, ref } = same.at(-1)!
+    const titles = inShort(same.flatMap(({ title }) => (title ? `“${title}”` : [])))
+    const message = `${plural(same.length, noun)} have the number ${ref}${titles && `: ${titles}`}. Give each its own`
+    return { severity: 'medium', category: 'Numbers', message, opens: [open, id] }
+  })
+}
+
+export function installSameNumbers(): void {
+  EXT.flags.push(() => (TEAM ? (Object.keys(NUMBERED) as Numbered[]).flatMap(sameNumbers) : []))
+}
