@@ -84,4 +84,6 @@ export interface RecentChange extends Pick<Patch, 'c' | 'id' | 'add' | 'del'> {
   t: number
   who: string
   fields: string[]
+  /** The name of a record that is deleted since. */
+  gone?: string
 }

@@ -44,6 +44,7 @@ test('a change is told in one line, with its fields when they are few', () => {
   const of = (fields: string[]) => ({ c: 'welds', id: 'a', fields })
   assert.equal(describe(of(['visual', '_at']), weld), 'Weld log: 12 (ISO-001) edited (visual)')
   assert.equal(describe(of(['a', 'b', 'c', 'd', 'e']), weld), 'Weld log: 12 (ISO-001) edited')
+  assert.equal(describe({ ...of([]), del: true, gone: '12' }), 'Weld log: 12 deleted')
   const ncr = { ref: 'NCR-002', weldNo: '12' }
   assert.equal(describe({ c: 'ncrs', id: 'n', fields: [], add: true }, ncr), 'NCRs: NCR-002 added')
   assert.equal(describe({ ...of([]), add: true }), 'Weld log: record added')

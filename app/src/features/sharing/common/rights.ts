@@ -126,19 +126,19 @@ export function labelOf({ c, id }: Pick<Patch, 'c' | 'id'>): string {
 
 /** One line for the list of recent changes. */
 export function describe(
-  change: Pick<Patch, 'c' | 'id' | 'add' | 'del'> & { fields: readonly string[] },
+  change: Pick<Patch, 'c' | 'id' | 'add' | 'del'> & { fields: readonly string[]; gone?: string },
   record?: Record<string, unknown>,
 ): string {
   const label = labelOf(change)
   if (change.c === '$') return `${label} changed`
-  if (change.del) return `${label}: record deleted`
-  const name = nameOf(record) || 'record'
+  const name = recordName(record) || change.gone || 'record'
+  if (change.del) return `${label}: ${name} deleted`
   if (change.add) return `${label}: ${name} added`
   const fields = change.fields.filter(field => !field.startsWith('_'))
   return `${label}: ${name} edited${fields.length > 0 && fields.length < 5 ? ` (${fields.join(', ')})` : ''}`
 }
 
-function nameOf(record: Record<string, unknown> = {}): string {
+export function recordName(record: Record<string, unknown> = {}): string {
   const key = ['stamp', 'number', 'ref', 'tag', 'name', 'title', 'heat', 'file'].find(field => record[field])
   if (key) return String(record[key])
   // An NCR names its weld as well.

@@ -6,6 +6,7 @@ import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
 import { memberOf, overlookedIn } from '../common/overlooked.ts'
 import { extended, goesAsFar } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
+import { recordName } from '../common/rights.ts'
 import { nameOf } from './file-contents.ts'
 import type { TeamFiles } from './team-files.ts'
 
@@ -135,7 +136,7 @@ const activityOf = (patches: readonly TeamPatch[], tombs: Tombs): TeamActivity =
     .reverse()
     .map(({ t, who, c, id, add, del, set = {} }) => {
       const fields = [...new Set(Object.keys(set).map(fieldOf))]
-      return { t, who, c, id, add, del, fields }
+      return { t, who, c, id, add, del, fields, gone: recordName(tombs[c]?.[id]?.record) }
     }),
   // Somebody may write on several computers.
   lastBy: Object.fromEntries(

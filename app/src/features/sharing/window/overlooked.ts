@@ -49,7 +49,7 @@ export function overlookedCard(): Html | false {
   const all = overlooked()
   if (all.length === 0) return false
   return html`<section class="card between"><h2>Deleted without knowing of a change</h2>
-    <div class="table-box"><table><thead><tr><th>Record</th><th>Deleted by</th><th>Changed by</th><th></th></tr></thead>
+    <div class="table-box"><table><thead><tr><th>Record</th><th>Deleted by</th><th>Changed by</th><th><span class="unseen">Return</span></th></tr></thead>
       <tbody>${all.map(
         one => html`<tr><td><b>${nameOf(one)}</b></td><td>${one.deletedBy}</td><td class="wide">${changeOf(one)}</td>
           <td class="number"><button class="button small" data-act="team-bring-back" data-id="${one.id}">Bring back</button></td></tr>`,
