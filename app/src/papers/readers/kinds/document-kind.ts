@@ -73,7 +73,7 @@ const titleAbroad = (top: string[]): 'nde' | undefined =>
 const MILL_TEST =
   /MILL TEST|MATERIAL TEST REPORT|MATERIAL CERTIFICATION|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/
 const HEAT =
-  /\bHEAT\b|\bMELT\b|\b(?:CAST|FURNACE) (?:NO|NUMBER|#)|SCHMELZE|\bCHARGE\b|COLATA|COLADA|CORRIDA|COUL[EÉ]E|\bWYTOP|\bTAVB|DÖKÜM NO|ПЛАВК|炉号|溶番|鋼番/
+  /\bHEAT\b|\bMELT\b|\b(?:CAST|FURNACE) (?:NO|NUMBER|#)|^CAST {2}|SCHMELZE|\bCHARGE\b|COLATA|COLADA|CORRIDA|COUL[EÉ]E|\bWYTOP|\bTAVB|DÖKÜM NO|ПЛАВК|炉号|溶番|鋼番/m
 /** "ISO 9606-1 141 T BW" says all that a welder's test qualifies for. */
 const DESIGNATION = /\b9606-\d\s+(?:11[14]|12\d|13[1-8]|14[1-5]|15)\b/
 const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/

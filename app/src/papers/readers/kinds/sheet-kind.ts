@@ -97,7 +97,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (isOfWelders && !isOfWelds && has(/PROCESS/) && has(/\bDATE/) && !has(/DRAWING|\bISO\b|HEAT|SIZE|RESULT/))
     return 'continuity'
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
-  if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
+  if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) || isMillTest(sheets) ? 'mtr' : ''
   if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'
   // A log of examinations may name the welder, but not how or when he welded.
   const isOfExams =
@@ -109,6 +109,16 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   return !isWeldLog && isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/)
     ? 'nde'
     : 'weldlog'
+}
+
+/** A certificate set in cells, with its elements one below the other. */
+const isMillTest = (sheets: readonly ReaderSheet[]): boolean => {
+  const cells = sheets.flatMap(({ aoa }) => (aoa ?? []).slice(0, ROWS_SEARCHED).flatMap(filled))
+  return (
+    cells.some(cell =>
+      /\b(?:mill|material) test (?:certificate|report)\b|\btest certificate\b|\bEN 10204\b/i.test(cell),
+    ) && cells.some(cell => /^(?:heat|cast|melt)\b/i.test(cell))
+  )
 }
 
 /** A header may stand on two rows: "Weld No   Drawing   RT" over "Date   Result". */

@@ -4,7 +4,7 @@ import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
 const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º.]|№)`
-const CERTIFICATE = String.raw`(?:cert(?:ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
+const CERTIFICATE = String.raw`(?:cert(?:i|ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 /** "Nº Certificado", "Nr świadectwa" */
 const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|certifikátu|zeugnis)`
 const CERTIFICATE_NUMBER = labelOf(
@@ -41,7 +41,7 @@ function numberBelowTitle(rows: TableLine[]): string {
   return found.map(text => numberIn(text ?? '')).find(number => number) ?? ''
 }
 const AFTER_TITLE =
-  /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report|mtr) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*)$/i
+  /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report|mtr) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*|\d{2,}[-/]\d{3,})$/i
 const NUMBER_ALONE =
   /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|number|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
 
@@ -80,7 +80,9 @@ const ORDER = labelOf(
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */
-const OTHER_ORDER = labelOf(String.raw`(?<!(?:sales|mill|works?|our|production)\s)order(?:\s?${NUMBER}|(?=\s?:))`)
+const OTHER_ORDER = labelOf(
+  String.raw`(?<!(?:sales|mill|works?|our|production|to|per|the)\s)order(?:\s?${NUMBER}|(?=\s?(?::|$)))`,
+)
 const CONTRACT = labelOf(String.raw`contract(?:\s?${NUMBER}|(?=\s?:))`)
 /** "Customer order: PO 4102" has the number 4102. */
 const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))

@@ -10,7 +10,7 @@ const DATE_LABELS = [
   labelOf(
     String.raw`(?:issue|issuing|cert(?:ificate)?\.?|report|m\.?t\.?[cr]\.?|document)\s?date|date\s?of\s?(?:issue|certificate|report)|date\s?issued|issued(?:\s?on)?|ausstellungsdatum`,
   ),
-  labelOf(String.raw`datum|dated?|dt\.|vom|del|du(?=\s\d)|fecha|дата|data(?=\s?(?::|$))`),
+  labelOf(String.raw`datum|dated?|dt\.|vom|del|du(?=\s\d)|fecha|дата|data(?=\s?(?::|$|\d))`),
 ]
 
 /** Dates of other things: "Date shipped", "Order date", "Date of manufacture", and of an order: "4102 Dt. 21/08/2021". */

@@ -28,6 +28,8 @@ test('the number, order, date and maker of a certificate', () => {
       'C2511-0087',
     ],
     ['certNo', 'Certificat N° / Certificate No.   25 1187', '25 1187'],
+    ['certNo', 'MILL TEST REPORT 25-33871', '25-33871'],
+    ['poNo', 'Zamówienie / Order   ZK-7718/25', 'ZK-7718/25'],
     ['poNo', 'Nr zamówienia: 118/M/25', '118/M/25'],
     ['poNo', 'Kundenbestellung: BE-7712', 'BE-7712'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
@@ -75,6 +77,10 @@ test('the size of a test piece is none of the product', () => {
   assert.equal(headerOf('Dimension: 114.30 x 3.05 mm\nRp0.2   Rm    A   2"').size, '4')
   assert.equal(headerOf('IMPACT SAMPLE SIZE: 10x7.5x55 mm').size, '')
   assert.equal(headerOf('Y.S.   T.S.   El.   Red. of\n0.2%      2"   area').size, '')
+})
+
+test('the product of a maker whose name sounds like another one', () => {
+  assert.equal(headerOf('TEES VALLEY TUBES LIMITED\n6" NB Sch 40 seamless pipe to ASTM A106 Gr B').form, 'Pipe')
 })
 
 test('rebar and plate by their national standards', () => {

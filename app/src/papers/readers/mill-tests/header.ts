@@ -34,7 +34,11 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
     specs,
     spec: specs.join(' / '),
     ...sizeOn(texts),
-    form: formOf(`${having(PRODUCT_WORDS).join(' ')} ${specLines}`) || formOf(texts.slice(0, 12).join(' ')),
+    form:
+      formOf(`${having(PRODUCT_WORDS).join(' ')} ${specLines}`) ||
+      // The town of Tees is none.
+      formOf(texts.filter(text => specsIn(text).length > 0).join(' ')) ||
+      formOf(texts.slice(0, 12).join(' ')),
   }
 }
 
@@ -44,7 +48,7 @@ const SIZE_WORDS = /\b(?:description|product)\b|"|sch/i
 /** "273,0 x 9,27 mm", "6.625 x .280" */
 const OF_PIPE = /\d ?(?:mm)? ?[x×*] ?\d+[.,]\d+ ?mm\b|\d\.\d{3} ?[x×] ?0?\.\d{3}\b/i
 const PRODUCT_WORDS =
-  /(?<!\p{L})(?:products?|description|commodity|item|article|artikel|bezeichnung|erzeugnis|goods|prodotto|producto|produit|wyrób|výrobek|ürün)(?!\p{L})/iu
+  /(?<!\p{L})(?:products?|valves?|description|commodity|item|article|artikel|bezeichnung|erzeugnis|goods|prodotto|producto|produit|wyrób|výrobek|ürün)(?!\p{L})/iu
 
 /** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
 const OTHER_SIZES =

@@ -1,10 +1,12 @@
 // Parts a list that prints several heats side by side, "Heat No.  A22817  A22818", into one list for each heat.
 import { isUnit } from '../cell-kinds.ts'
+import { HEAT_NAMES } from './columns.ts'
 import { startsWithLimit } from './limits.ts'
 import { placesUnder, type TableLine, tableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'
 
-const HEADING = /^(?:heat|cast|melt|schmelzen?|chargen?)(?: ?(?:no|number|code|nr|#))?[.:]*$/i
+const NAME = `(?:${HEAT_NAMES})(?: ?(?:no|number|code|nr|#))?[.:]*`
+const HEADING = new RegExp(String.raw`^${NAME}(?: ?\/ ?${NAME})?$`, 'i')
 
 /** "Property   Spec.   TH881   TH902" */
 const OTHER_HEADING = /^(?:propert(?:y|ies)|elements?|tests?|characteristics?|parameters?)[.:]*$/i

@@ -401,3 +401,19 @@ Especif. mín.    240        415        22`,
   const heat: Heat = ['2218827', { C: 0.2, Mn: 0.94, P: 0.012, S: 0.009 }, 45.3, 76.6, 29]
   for (const text of texts) assert.deepEqual(heatsOf(text), expected([heat]), text)
 })
+
+test('heats side by side, with the limits beside them', () => {
+  const text = `
+Colata / Heat               G55182   G55190   Min    Max
+C %                         0,19     0,20     -      0,35
+Mn %                        0,93     0,95     0,60   1,05
+P %                         0,011    0,012    -      0,035
+Snervamento / Yield MPa     294      301      250    -`
+  assert.deepEqual(
+    heatsOf(text),
+    expected([
+      ['G55182', { C: 0.19, Mn: 0.93, P: 0.011 }, 42.6],
+      ['G55190', { C: 0.2, Mn: 0.95, P: 0.012 }, 43.7],
+    ]),
+  )
+})

@@ -18,7 +18,7 @@ const CUSTOMER =
 const LEGAL_FORMS = [
   String.raw`co\.?,? ?ltd|co\.|inc|llc|l\.l\.c|ltd|limited|corp|corporation|company|plc|l\.p|pvt|pte|pty|bhd|k\.k\.|jsc`,
   String.raw`gmbh|ges\.?m\.?b\.?h|ag|kg|a\/s|b\.v\.|n\.v\.|oy|ab|a\.[sş]|sanayi|sa|s\.a|s\.a\.s|sas|sarl|s\.?à?\.?r\.l|s\.p\.a|spa|s\.l\.?u?|ltda`,
-  String.raw`sp\. ?z ?o\. ?o|s\.r\.o|a\.s|d\.o\.o|d\.d|kft|zrt|(?:pr|p|o)jsc|ooo|ооо|ао|зао|завод|комбинат|пао|оао|прат`,
+  String.raw`sp\. ?z ?[o0]\. ?[o0]|s\.r\.o|a\.s|d\.o\.o|d\.d|kft|zrt|(?:pr|p|o)jsc|ooo|ооо|ао|зао|завод|комбинат|пао|оао|прат`,
 ]
 const TRADES = [
   'tubulars?|steel|steelworks|forge|forging|forgings|tubes?|pipe ?mill|mills?|metals?|industries|seamless|fittings|flanges|alloys|products|works',

@@ -2,10 +2,16 @@
 import { fold } from '../cell-kinds.ts'
 import type { ProductForm } from './certificate.ts'
 
-export function formOf(description: unknown): ProductForm {
+export const formOf = (description: unknown): ProductForm => namedForm(description) || forgedForm(description)
+
+/** What a description says itself; a forging of A105 can be anything. */
+export function namedForm(description: unknown): ProductForm {
   const text = fold(description).toUpperCase()
   return FORMS.find(([, words]) => words.test(text))?.[0] ?? ''
 }
+
+const forgedForm = (description: unknown): ProductForm =>
+  /\bS?A ?(?:105|182|350|694)N?\b/i.test(fold(description)) ? 'Fitting' : ''
 
 /** The first that fits counts: a blind flange of A105 is a flange, a pipe nipple a fitting. */
 const FORMS: [ProductForm, RegExp][] = [
@@ -31,5 +37,4 @@ const FORMS: [ProductForm, RegExp][] = [
     'Pipe',
     /\b(?:PIPES?|TUBES?|TUBING|TUBULAR|TUB[OI]S?|RUR[AY])\b|ROHRE?\b|ТРУБ|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/,
   ],
-  ['Fitting', /\bA ?(?:105|182|350|694)\b/],
 ]

@@ -11,7 +11,7 @@ import { type CertificateHeader, headerOn, namesSeveralSizes } from './header.ts
 import { heatBelowLabel, heatsLabelledOn } from './heat-labels.ts'
 import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
-import { formOf } from './product-form.ts'
+import { formOf, namedForm } from './product-form.ts'
 import { type TableLine, tableLine } from './row-places.ts'
 import { emptyHeat, type HeatEntry } from './row-results.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
@@ -180,7 +180,7 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
   const { items } = entry
   const item = items.join(' ; ')
   const { CE: ce, Pcm: _, ...chem } = entry.chem
-  const form = formOf(item) || header.form
+  const form = namedForm(item) || header.form || formOf(item)
   const { size, schedule, wall } = form === 'Plate' ? NO_SIZE : sizesOf(items)
   // The size on top of the certificate can be that of another heat.
   const isAsOnTop = !size || size === header.size

@@ -112,3 +112,21 @@ test('names of columns below the name of their group', () => {
   const [heat] = certificate!.heats
   assert.deepEqual([heat!.chem, heat!.ys, heat!.ts], [{ C: 0.19, Mn: 1.12 }, 52.4, 77.5])
 })
+
+test('a certificate in Excel whose elements stand one below the other', () => {
+  const [certificate] = readMtrSheet([
+    ['MERIDIAN FORGE LTD', '', 'MILL TEST CERTIFICATE'],
+    ['Certificate No', 'MF-7718', 'Material', 'ASTM A105'],
+    ['Heat No', 'Z7718'],
+    ['Test', 'Min', 'Max', 'Result'],
+    ['C %', '', '0.35', '0.2'],
+    ['Mn %', '0.6', '1.05', '0.95'],
+    ['P %', '', '0.035', '0.012'],
+    ['Yield MPa', '250', '', '288'],
+  ])
+  const [heat] = certificate!.heats
+  assert.deepEqual(
+    [certificate!.certNo, heat!.heat, heat!.chem, heat!.ys],
+    ['MF-7718', 'Z7718', { C: 0.2, Mn: 0.95, P: 0.012 }, 41.8],
+  )
+})

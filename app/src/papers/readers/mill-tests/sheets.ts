@@ -2,6 +2,7 @@
 
 import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
+import type { PageLayout } from '../document.ts'
 import { addAnalysis } from './analysis.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import { type Analysis, isElement } from './chemistry.ts'
@@ -9,6 +10,7 @@ import { type ColumnKey, keyOf } from './column-names.ts'
 import { type CertificateHeader, headerOf } from './header.ts'
 import { namesLimit } from './limits.ts'
 import { formOf } from './product-form.ts'
+import { readMTR } from './report.ts'
 import { sizeCell, sizeOf, wallFromMm } from './sizes.ts'
 import { isHeatLike, numOf, strengthOf, strengthsOf, unitOf } from './values.ts'
 
@@ -20,7 +22,7 @@ export function readMtrSheet(
 ): MtrCertificate[] {
   const grid = gridOf(sheet ?? [])
   const head = grid.findIndex(row => row.some(cell => HEAT.test(fold(cell))))
-  if (head < 0) return []
+  if (head < 0) return readMTR({ layout: asPage(grid) })
   const columns = columnsOf(withNamesBelow(grid[head]!, grid[head + 1]))
   const above = headerOf(
     grid
@@ -37,10 +39,25 @@ export function readMtrSheet(
     certificates.set(certNo, certificate)
     certificate.heats.push(readHeat(row, columns, cellOf))
   }
+  if (certificates.size === 0) return readMTR({ layout: asPage(grid) })
   const all = Array.from(certificates.values(), closed)
   // One certificate in a workbook, and no list of many.
   return all.length === 1 && !all[0]!.certNo && above.certNo ? [withHeader(all[0]!, above)] : all
 }
+
+/** A certificate that is no list of heats, as if it were printed. */
+function asPage(grid: Grid): PageLayout {
+  const lines = grid.map(row => {
+    const cells = row.flatMap((cell, at) => {
+      const s = fold(cell)
+      return s ? { s, x0: at * CELL, x1: at * CELL + Math.min(CELL - 20, 5 * s.length) } : []
+    })
+    return { text: cells.map(({ s }) => s).join('   '), cells }
+  })
+  return [{ page: 1, lines }]
+}
+/** Points. */
+const CELL = 120
 
 function withHeader(certificate: MtrCertificate, header: CertificateHeader): MtrCertificate {
   const { spec, form, size, schedule, wall } = header
