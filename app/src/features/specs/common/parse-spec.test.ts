@@ -437,6 +437,8 @@ test('the other values that a project can be set up to', () => {
     ['Gauges shall be calibrated every six months.', 'calibrationMonths', 6],
     ['Measuring equipment shall be calibrated at least annually.', 'calibrationMonths', 12],
     ['Hand over each test pack within 3 days and the whole job book within 30 days.', 'turnoverDays', 30],
+    ['Continuity records shall show use of the process in each six-month period.', 'continuityMonths', 6],
+    ['Records shall be held for ten years.', 'retentionYears', 10],
     ['If a welder does not weld for 6 months, his certificate is void.', 'continuityMonths', 6],
     ['Gauges shall have been calibrated less than 6 months before the test.', 'calibrationMonths', 6],
     ['The final dossier shall be sent at the latest one month after the test.', 'turnoverDays', 30],
@@ -449,6 +451,8 @@ test('the other values that a project can be set up to', () => {
     'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
   assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })
   assert.deepEqual(read('hydro', 'The test pressure shall be 1,43 x PS.'), { factor: 1.43 })
+  const short = ['The test pressure shall be held 30 minutes.', 'Pressure test with water, test time min. 30 min.']
+  for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'
   assert.deepEqual(read('hydro', kept), { factor: 1.5, holdMinutes: 10 })
   assert.deepEqual(read('hydro', 'Pressure tests\n8.1.1 The holding time is at least 30 min.'), { holdMinutes: 30 })
@@ -492,6 +496,14 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(notices('Our engineer must be told 24 h before each hydrotest.'), [[24, 'hours', 'Pressure tests']])
   const attended = parseSpec('5 Hydrotest\nThe Owner shall have 2 days notice of the test and will witness it.').values
   assert.equal(attended.notices[0]?.for, 'Pressure tests')
+  const isPoint = 'Notice for hold points is 3 working days, for witness points 2 working days.'
+  assert.deepEqual(
+    parseSpec(isPoint).values.notices.map(({ value, point }) => [value, point]),
+    [
+      [3, 'H'],
+      [2, 'W'],
+    ],
+  )
   const invited = 'Invite the Owner to hold points 5 working days and to witness points 3 working days in advance.'
   assert.deepEqual(notices(invited)[0], [5, 'working days', 'Hold and witness points'])
   assert.deepEqual(notices('Notices\nEvent   Advance notice\nHydrotest   72 hours'), [[72, 'hours', 'Pressure tests']])

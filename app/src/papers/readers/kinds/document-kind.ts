@@ -270,7 +270,7 @@ const isEntitledSpecification = ({ lines, top, text, title }: Paper) =>
   (title !== 'wps' &&
     /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top) &&
     (count(text, ASKS) >= 10 ||
-      (count(text, ASKS) >= 5 && lines.filter(line => NUMBERED_CLAUSE.test(line)).length >= 8) ||
+      (count(text, ASKS) >= 4 && lines.filter(line => NUMBERED_CLAUSE.test(line)).length >= 8) ||
       lines.filter(line => CLAUSE_IN_WORDS.test(line)).length >= 8))
 
 const CLAUSE =

@@ -7,7 +7,7 @@ const REVISION =
   /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
 /** "Issue 9", but not "Previous issue: 30 October 2019" */
 const ISSUE =
-  /\bissue(?:\s*no\b\.?)?[\s.:-]+(\d{1,2})(?![\w/-]|\.\d|\s(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i
+  /\b(?:issue|edition|ed)(?:\s*no\b\.?)?[\s.:-]+(\d{1,2})(?![\w/-]|\.\d|\s(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i
 /** "ENG-STD-0455 v5.0" */
 const SHORT_VERSION = /(?:^|\s)v(\d{1,2}(?:\.\d{1,2})?)(?=\s|$)/
 /** "Rev By Date" heads a table. */

@@ -57,7 +57,11 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
     beside.find(isTitle) ||
     candidates.find(line => KIND.test(line)) ||
     candidates[0]
-  if (!chosen) return lines.map(behindOwner).find(isTitle) ?? ''
+  if (!chosen) return withoutRevision(lines.map(behindOwner).find(isTitle) ?? atFoot(top) ?? '')
+  const own = behindOwner(chosen)
+  const owner = chosen.slice(0, chosen.indexOf(own))
+  // "AL REEM GAS SPECIFICATION FOR PIPING"
+  if (own && /^(?:[A-Z]+ ){2,4}$/.test(owner) && !TOPIC.test(owner)) return withoutRevision(own)
   // The header has the company's name before it.
   const alone = candidates.find(
     line => line !== chosen && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
@@ -70,9 +74,16 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
 
 /** "SAGAR REFINERY JOB SPECIFICATION FOR PIPING WELDS Page 1 of 3", as a narrow header runs together. */
 const behindOwner = (line: string): string =>
-  /\b(?:(?:JOB|TECHNICAL|PROJECT|GENERAL|ENGINEERING) )?(?:STANDARD|SPECIFICATION|REQUIREMENTS) FOR .+?(?=$| (?:PAGE|SHEET) \d)/i.exec(
+  /\b(?:(?:JOB|TECHNICAL|PROJECT|GENERAL|ENGINEERING|MATERIAL|INSPECTION|QUALITY|MINIMUM) )*(?:STANDARD|SPECIFICATION|REQUIREMENTS) FOR .+?(?=$| (?:PAGE|SHEET) \d)/i.exec(
     line,
   )?.[0] ?? ''
+
+/** Some have it in the footer alone. */
+const atFoot = (top: readonly PageLine[]): string | undefined =>
+  top
+    .filter(({ text }) => /\bpage \d+ of \d/i.test(text))
+    .flatMap(({ cells }) => cells)
+    .find(cell => isTitle(cell) && TOPIC.test(cell))
 
 /** In large letters a title takes two lines. */
 const goesOn = (title: string, next: string): boolean =>

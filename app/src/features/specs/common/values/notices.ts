@@ -13,6 +13,11 @@ const NOTICE = new RegExp(
 )
 const TOLD_BEFORE = [
   new RegExp(`\\b(?:notice|notification)\\b(?: of|[^.:]{0,20}:)\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
+  // "Notice for hold points is 3 working days, for witness points 2 working days."
+  new RegExp(
+    `\\b(?:hold|witness|[HW]) points?(?: is| are|:)? (\\d{1,3})\\s*${UNIT}(?!\\s${IN_ADVANCE}|,? (?:and )?\\w+ \\w+ points?)`,
+    'gi',
+  ),
   new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
   // "to hold points at least 5 days and to witness points at least 3 days in advance"
   new RegExp(
@@ -22,7 +27,7 @@ const TOLD_BEFORE = [
 ]
 
 const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|invit|intimat|announc)(?:e|ed)?\b|\b(?:be|is|are) (?:told|called to)\b|\b(?:RFI|requests? for inspection)\b/i
+  /notice|notif|\b(?:inform|advis|invit|intimat|announc|communicat)(?:e|ed)?\b|\b(?:be|is|are) (?:told|called to)\b|\b(?:RFI|requests? for inspection)\b/i
 
 interface Written {
   value: string

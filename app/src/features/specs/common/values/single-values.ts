@@ -21,7 +21,7 @@ const RULES: readonly Rule[] = [
     forms: [
       [
         /continuity|ha(?:s|ve) not (?:welded|used)|do(?:es)? not weld\b|stop(?:s|ped)? welding|may not weld\b.*unless within|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
-        /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
+        /\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/i,
       ],
     ],
     set: (values, months) => {
@@ -54,7 +54,7 @@ const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|held|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/i,
       ],
     ],
@@ -99,6 +99,11 @@ const RULES: readonly Rule[] = [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|test(?:ed)? (?:to|at)\b))/i,
         /(?:\bfor|\bhold|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
+      // "Held 30 minutes", "test time min. 30 min", "during 1 hour"
+      [
+        /pressure|test/i,
+        /\b(?:held|kept|maintained|test time:?|during)\s+(?:(?:at|least|a|minimum|min\.|of|about)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)/i,
+      ],
       [/hydro|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
       // "Held until all joints are examined, but not less than 1 hour"
       [
@@ -136,7 +141,7 @@ const RULES: readonly Rule[] = [
       ],
       [
         TURNOVER_PACKAGE,
-        /(?:within|later than|at the latest|up to)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)/i,
+        /(?:within|later than|at the latest|up to|maximum of)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b)/i,
       ],
       [TURNOVER_PACKAGE, /\b(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?))\s+after\b/i],
     ],
@@ -155,15 +160,21 @@ export const setsSingleValue = (text: string): boolean => {
   return RULES.some(rule => writtenIn(rule, plain) !== undefined)
 }
 
-export function readSingleValues(values: KeyValues, { text, para, clause }: SpecRequirement): void {
+const OF_TEST = /(?:pressure|leak|hydro\w*) ?test/i
+
+export function readSingleValues(values: KeyValues, req: SpecRequirement): void {
+  const { text, para, clause, title = '', section } = req
   const above = para.slice(0, Math.max(0, para.indexOf(text)))
   // "It shall be held for 30 minutes": the sentence before says what.
   const before = /^(?:It|Duration)\b/.test(text) ? (sentences(above).at(-1) ?? '') : ''
   const plain = plainNumbers(`${before} ${text}`.trim())
   for (const rule of RULES) {
     const { at, set, inDays } = rule
-    const written = writtenIn(rule, plain)
-    if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(above + text))) continue
+    const isOnTest = at === 'hydro' || at === 'hold'
+    // "Duration: 4 hours", under "HYDROSTATIC TEST"
+    const whole = isOnTest && OF_TEST.test(`${title} ${section}`) ? `Pressure test: ${plain}` : plain
+    const written = writtenIn(rule, whole)
+    if (!written || (isOnTest && isPneumatic(above + text))) continue
     const unit = inDays && /month/i.test(written) ? 30 : inUnit(written)
     set(values, Number.parseFloat(written.replace(',', '.')) * unit)
     values.at[at] = clause
