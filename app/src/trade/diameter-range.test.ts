@@ -57,6 +57,7 @@ const written: [string, [number, number] | undefined][] = [
   ['DN 50 und größer', [2.375, UP]],
   // Without their unit.
   ['≥ 57', [2.2441, UP]],
+  ['≥ 21,3', [0.8386, UP]],
   ['57 - 228', [2.2441, 8.9764]],
   ['25 ≤ D ≤ 114,3', [0.9843, 4.5]],
   ['16 - 42', [16, 42]],

@@ -23,9 +23,9 @@ export function diaRange(written: string | undefined): DiameterRange | undefined
   return bounds && { ...(isMetric(text, bounds) ? inMillimetres(bounds) : bounds), text }
 }
 
-/** "≥ 57" is no 57 inches, nor is "57 - 228". But "16 to 42" are pipelines. */
+/** "≥ 57" is no 57 inches, nor are "≥ 21,3" and "57 - 228". But "16 to 42" are pipelines. */
 const isMetric = (text: string, { min, max }: Bounds): boolean =>
-  !WITH_UNIT.test(text) && (max === Infinity ? min > 24 : max > 80)
+  !WITH_UNIT.test(text) && (max === Infinity ? min > (Number.isInteger(min) ? 24 : 13) : max > 80)
 
 const WITH_UNIT = /["”″]|(?<![a-z])(?:mm|in(?:s|ch(?:es)?)?|N\.?P\.?[SD]|DN|N\.?B|nominal)(?![a-z])/i
 

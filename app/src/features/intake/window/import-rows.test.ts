@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { printed } from '../../../papers/readers/testing/printed-page.ts'
 import { normResult } from '../../../trade/result-words.ts'
-import { IMPORT_KINDS } from './import-kinds.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
 import { importTables } from './import-tables.ts'
 
@@ -12,10 +12,12 @@ const printedLog = async (text: string) => {
   return atOnce(rowsOf(IMPORT_KINDS.welds, best!))
 }
 
-async function read(...aoa: string[][]): Promise<readonly Record<string, string>[]> {
+const read = (...aoa: string[][]) => readAs(IMPORT_KINDS.welds, aoa)
+
+async function readAs(kind: ImportKind, aoa: string[][]): Promise<readonly Record<string, string>[]> {
   const sheets = [{ name: 'Log', aoa }]
-  const { best } = await importTables(IMPORT_KINDS.welds, { sheets } as never)
-  return atOnce(rowsOf(IMPORT_KINDS.welds, best!))
+  const { best } = await importTables(kind, { sheets } as never)
+  return atOnce(rowsOf(kind, best!))
 }
 
 test('a cell gets the unit or the schedule that its column tells', async () => {
@@ -79,6 +81,25 @@ test('logs of German and Polish offices: both welders, the wall behind the diame
     ['0815-01', '1', '80', 'A1', '12.05.26'],
   )
   assert.deepEqual([other?.size, other?.heat1, other?.weldDate], ['DN 80', 'A1', '12.05.26'])
+})
+
+test('registers of welders and procedures in German and Polish, also where millimetres go without saying', async () => {
+  const [german] = await readAs(IMPORT_KINDS.wpq, [
+    ['Schweißer', 'Stempel-Nr.', 'Verfahren', 'Dicke von', 'Dicke bis', 'Rohr-Ø min.', 'geprüft am', 'Zeugnis-Nr.'],
+    ['Jo Marsh', 'M 12', '141', '2', '8', '21,3', '02.06.2025', '4711'],
+  ])
+  assert.deepEqual(german, {
+    ...{ name: 'Jo Marsh', stamp: 'M 12', process: '141', maxThk: '8 mm', diaQual: '21,3' },
+    ...{ qualDate: '02.06.2025', wpqNo: '4711' },
+  })
+  const [polish] = await readAs(IMPORT_KINDS.wps, [
+    ['Nr WPS', 'Rewizja', 'Proces', 'Grupa materiałowa', 'Zakres grubości [mm]', 'Zakres średnic [mm]', 'Nr WPQR'],
+    ['WPS-12', '1', '141/111', '1.2', '3-20', '≥ 57', 'Q-7'],
+  ])
+  assert.deepEqual(polish, {
+    ...{ number: 'WPS-12', revision: '1', process: '141/111', pNos: '1.2', thkMin: '3 mm-20 mm' },
+    ...{ diaQual: '≥ 57 mm', pqr: 'Q-7' },
+  })
 })
 
 test('units in a row of their own belong to the headings above them', async () => {

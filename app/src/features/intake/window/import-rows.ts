@@ -8,6 +8,7 @@ import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
+import { limitDoubt, MOST_OF_WELDER } from '../../welding/common/weld-entry.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { daysComeFirstHere } from './day-order.ts'
@@ -31,7 +32,11 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
   const isLastName = /\b(?:last|family) name\b|\bsurname\b/i.test(columns.name ?? '')
   const firstName = isLastName && headers.find(header => /\b(?:first|given) name\b/i.test(header))
-  const units: Units = { isMetric: hasMetricSizes(columns, table.rows), wall: wallUnit(columns, table.rows) }
+  const units: Units = {
+    isMetric: hasMetricSizes(columns, table.rows),
+    wall: wallUnit(columns, table.rows),
+    limit: hasMetricLimits(table) ? 'mm' : '',
+  }
   yield
   // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
   const heading = (columns.ndeResult ?? '').replace(/\bAUT\b/i, 'UT')
@@ -90,10 +95,26 @@ interface Units {
   /** Of bare numbers under the size. */
   isMetric: boolean
   wall: ReturnType<typeof wallUnit>
+  /** Of bare numbers under the walls that a test qualifies. */
+  limit: 'mm' | ''
 }
 
+const LIMITS = ['thkMin', 'thkMax', 'maxThk']
+
+/** No test qualifies so many inches, so that all such columns of the register are in millimetres. */
+const hasMetricLimits = ({ columns, rows }: ImportTable): boolean =>
+  LIMITS.some(key => {
+    const heading = columns[key] ?? ''
+    const most = key === 'maxThk' ? MOST_OF_WELDER : undefined
+    if (/["”″]|\bin(?:ch(?:es)?)?\b/i.test(heading)) return false
+    return rows.some(row => {
+      const cell = row[heading] ?? ''
+      return /^[^a-z"″”/]+$/i.test(cell) && limitDoubt(cell, most) !== ''
+    })
+  })
+
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
-function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall }: Units): string {
+function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall, limit }: Units): string {
   // "190" under "Härte HV10"
   if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(cell)) return [cell, ...scalesIn(heading)].join(' ')
   if (!LENGTHS.includes(key)) return cell
@@ -102,5 +123,5 @@ function withItsUnit(key: string, heading: string, cell: string, { isMetric, wal
   if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
   if (wall === 'mm' && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
-  return withUnit(cell, heading)
+  return withUnit(cell, LIMITS.includes(key) && limit ? limit : heading)
 }
