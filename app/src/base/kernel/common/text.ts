@@ -19,9 +19,11 @@ export const plainOrder = (a: string, b: string): number => (a < b ? -1 : Number
 export const plural = (count: number, one: string, many = `${one}s`): string =>
   `${count.toLocaleString('en')} ${count === 1 ? one : many}`
 
-/** Says "5 weld(s)" and "2 more examination(s)" as people do. */
+/** Says "5 weld(s)" and "1 heat(s) have" as people do. */
 export const inWords = (text: string): string =>
-  text.replace(/\b(\d[\d,]*)((?: [a-z-]+)+)\(s\)/gi, (_, count, words) => `${count}${words}${count === '1' ? '' : 's'}`)
+  text.replace(/\b(\d[\d,]*)((?: [a-z-]+)+)\(s\)( have\b)?/gi, (_, count, words, have = '') =>
+    count === '1' ? `1${words}${have && ' has'}` : `${count}${words}s${have}`,
+  )
 
 /** A label as a part of a sentence. "NDE results" keeps its capitals. */
 export const inSentence = (label: string): string => label.replace(/^[A-Z](?=[a-z ])/, first => first.toLowerCase())
