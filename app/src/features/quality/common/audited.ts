@@ -1,5 +1,6 @@
 // Which records the audit trail watches, and how it calls them.
 import type { Rec } from '../../../base/kernel/common/changes.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { fieldChanges } from './field-changes.ts'
 import type { AuditEntry } from './records.ts'
 
@@ -76,6 +77,10 @@ export function entryOf(
     more: Math.max(0, changes.length - MOST_FIELDS),
   }
 }
+
+/** Oldest first. What a colleague did offline arrives days later. */
+export const inOrderOfTime = <Entry extends { at: string }>(entries: readonly Entry[]): Entry[] =>
+  entries.toSorted((a, b) => plainOrder(a.at, b.at))
 
 /** Very many changes at once, such as an import, are told as one. */
 export function summed(entries: NewEntry[], projectId: string): NewEntry[] {

@@ -15,7 +15,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { whenNear } from '../../../base/page/when-near.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
-import { AUDIT_COLLS, SHARED_COLLS } from '../common/audited.ts'
+import { AUDIT_COLLS, inOrderOfTime, SHARED_COLLS } from '../common/audited.ts'
 import { INSIDE } from '../common/field-changes.ts'
 import { capital, fieldInWords } from '../common/field-names.ts'
 import type { AuditEntry, SignatureRecord, SignatureRule } from '../common/records.ts'
@@ -93,7 +93,7 @@ function signatureList(): Html {
       id: 'signatures',
       label: 'Signatures',
       columns: SIGNATURE_COLUMNS,
-      rows: own.slice(-MOST_SIGNATURES).reverse(),
+      rows: inOrderOfTime(own).slice(-MOST_SIGNATURES).reverse(),
       empty: { text: 'No signatures yet.' },
     })}`
 }
@@ -113,7 +113,9 @@ const placeInWords = remember((coll: string) =>
 /** Those of the open project, and of the registers that all projects share. */
 function ofProject(): AuditEntry[] {
   const { id } = proj()
-  return db.auditLog.filter(({ projectId, coll }) => !projectId || projectId === id || SHARED_COLLS.includes(coll))
+  return inOrderOfTime(db.auditLog).filter(
+    ({ projectId, coll }) => !projectId || projectId === id || SHARED_COLLS.includes(coll),
+  )
 }
 
 function matches({ coll, by, label, action, changes = [] }: AuditEntry, text: string): boolean {
@@ -158,30 +160,34 @@ function entryRow(entry: AuditEntry): Html {
 const sheets = (): Sheet[] => [
   {
     name: 'Audit trail',
-    rows: db.auditLog.toReversed().map(entry => ({
-      When: localTime(entry.at),
-      Who: entry.by,
-      Record: kindOf(entry),
-      Item: entry.label,
-      Action: entry.action,
-      Changes: (entry.changes ?? [])
-        .map(([place, before, after]) => `${placeInWords(entry.coll)(place)}: ${before} -> ${after}`)
-        .join('; '),
-    })),
+    rows: inOrderOfTime(db.auditLog)
+      .reverse()
+      .map(entry => ({
+        When: localTime(entry.at),
+        Who: entry.by,
+        Record: kindOf(entry),
+        Item: entry.label,
+        Action: entry.action,
+        Changes: (entry.changes ?? [])
+          .map(([place, before, after]) => `${placeInWords(entry.coll)(place)}: ${before} -> ${after}`)
+          .join('; '),
+      })),
   },
   {
     name: 'Signatures',
-    rows: db.signatures.toReversed().map(signature => ({
-      When: localTime(signature.at),
-      'Signed by': signature.name,
-      Role: signature.role,
-      Meaning: signature.meaning,
-      Comment: signature.note,
-      Record: signedLabel(signature.recType, signature.recId),
-      'Signature ID': signature.id,
-      Fingerprint: signature.hash,
-      Status: isValid(signature) ? signature.hash && 'Valid' : 'Record changed after signing',
-    })),
+    rows: inOrderOfTime(db.signatures)
+      .reverse()
+      .map(signature => ({
+        When: localTime(signature.at),
+        'Signed by': signature.name,
+        Role: signature.role,
+        Meaning: signature.meaning,
+        Comment: signature.note,
+        Record: signedLabel(signature.recType, signature.recId),
+        'Signature ID': signature.id,
+        Fingerprint: signature.hash,
+        Status: isValid(signature) ? signature.hash && 'Valid' : 'Record changed after signing',
+      })),
   },
 ]
 

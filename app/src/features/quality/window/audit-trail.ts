@@ -9,7 +9,7 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { beforeClosing, beforeSaving, persist } from '../../../base/kernel/window/saving.ts'
 import { finish, frameShown } from '../../../base/kernel/window/steps.ts'
 import { extendable } from '../../../base/page/extendable.ts'
-import { AUDIT_COLLS, entryOf, type NewEntry, summed } from '../common/audited.ts'
+import { AUDIT_COLLS, entryOf, inOrderOfTime, type NewEntry, summed } from '../common/audited.ts'
 import type { AuditEntry } from '../common/records.ts'
 import { myName } from './user.ts'
 
@@ -76,7 +76,7 @@ function put(changed: NewEntry[]): void {
   const entries = typed ?? stamped(changed)
   db.auditLog.push(...entries)
   if (db.auditLog.length > MOST_KEPT + SPARE) {
-    db.auditLog = db.auditLog.slice(-MOST_KEPT)
+    db.auditLog = inOrderOfTime(db.auditLog).slice(-MOST_KEPT)
     persist()
   } else persist(entries)
 }

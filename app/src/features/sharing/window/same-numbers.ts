@@ -15,18 +15,19 @@ const NUMBERED = {
   requests: ['inspection request', 'req-edit'],
   receiving: ['receiving inspection', 'rcv-edit'],
   coatings: ['coating report', 'coat-edit'],
+  testPacks: ['test pack', 'tp-open'],
 } as const
 
 type Numbered = keyof typeof NUMBERED
 
 function sameNumbers(list: Numbered): QcFlag[] {
   const [noun, open] = NUMBERED[list]
-  const records: { id: string; ref?: string; title?: string }[] = mine(list)
-  return [...Map.groupBy(records, ({ ref }) => nameKey(ref))].flatMap(([key, same]) => {
+  const records: { id: string; ref?: string; number?: string; title?: string }[] = mine(list)
+  return [...Map.groupBy(records, ({ ref, number }) => nameKey(ref ?? number))].flatMap(([key, same]) => {
     if (!key || same.length === 1) return []
-    const { id, ref } = same.at(-1)!
+    const { id, ref, number } = same.at(-1)!
     const titles = inShort(same.flatMap(({ title }) => (title ? `“${title}”` : [])))
-    const message = `${plural(same.length, noun)} have the number ${ref}${titles && `: ${titles}`}. Give each its own`
+    const message = `${plural(same.length, noun)} have the number ${ref ?? number}${titles && `: ${titles}`}. Give each its own`
     return { severity: 'medium', category: 'Numbers', message, opens: [open, id] }
   })
 }

@@ -174,6 +174,14 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
     await bob.page.waitForSelector('#weldTable [data-id="2"]')
     await open(bob, '2')
     await shows(bob, 'visual', 'Reject')
+    // Bob's entry came later, of what he did earlier.
+    await ann.act('go', { v: 'audit' })
+    await ann.page.waitForSelector('.trail tbody tr ::-p-text(Accept → Reject)')
+    const trail = await ann.texts('.trail tbody tr')
+    const [deletion, rejection] = ['deleted', 'Accept → Reject'].map(words =>
+      trail.findIndex(row => row.includes(words)),
+    )
+    assert.ok(deletion! < rejection!, trail.join('\n'))
     await bob.act('go', { v: 'flags' })
     await bob.page.waitForSelector(
       '#main ::-p-text(2 NCRs have the number NCR-001: “Crack”, “Crack”. Give each its own)',
