@@ -54,7 +54,13 @@ test('a user-data folder that travels is one member with one history, and a comp
   cpSync(home, copy, { recursive: true })
   renameSync(join(place, 'away'), join(place, 'Tolvex Team Data'))
 
-  const load = async (folder: string) => (await member(folder, place)['team:load']())!
+  const load = async (folder: string) => {
+    const host = member(folder, place)
+    const loaded = (await host['team:load']())!
+    // What it brings to the folder by itself is there before the next one looks.
+    await host['team:compact']()
+    return loaded
+  }
   const [renamed, copied] = [await load(home), await load(copy)]
   const { memberId } = (await ann['team:status']())!
   assert.equal(renamed.memberId, memberId)
