@@ -21,6 +21,8 @@ export const formLines = (text: unknown): string[] =>
         .replace(/(?<![\w.] ?)([PFA]) (?=N[oO]s?\b)/g, '$1-')
         .replace(/\[\s{0,5}\]|\(\s{1,5}\)/g, '☐')
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
+        // "..8.."
+        .replace(/(?<!\S)\.{2,}(?=[^\s.])|(?<=[^\s.])\.{2,}(?!\S)/g, '   ')
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')
         .replace(/\s+/g, run => (run.includes('\t') ? '   ' : ' '.repeat(Math.min(run.length, 3))))
         .replace(/\bGr\b\.? ?(?=No\b)/gi, 'Group ')
@@ -46,7 +48,7 @@ export const weldingLines = (text: unknown): string[] =>
       .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, ''),
   )
 
-const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}\p{Cc}\p{Co}]){1,40}`
+const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}\p{Script=Thai}\p{Script=Arabic}\p{Cc}\p{Co}]){1,40}`
 const OTHER_SCRIPT = new RegExp(`(?<=^| {3})${LETTERS} ?/? ?(?=[A-Za-z])|(?<=[A-Za-z.)]) ?${LETTERS}(?=$|:| {3})`, 'gu')
 /** "용접자세 Position" without the words for those who read no English. Names and answers stand alone in their cell. */
 export const withoutOtherScript = (line: string): string => line.replace(OTHER_SCRIPT, '')

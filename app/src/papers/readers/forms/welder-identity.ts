@@ -27,7 +27,7 @@ function stampIn(value: string): string {
     /^([a-z0-9][a-z0-9/.'’*+&_-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(written) ?? []
   const isCode = /\d|^[A-Z/.'’*+&_-]+$/.test(stamp) && !NO_STAMP.test(stamp)
   // "Designation: EN ISO 9606-1 141 T BW" names the standard.
-  const isStandard = /^(?:[A-Z]{2,3}-)?(?:EN|ISO|DIN|ASME|AWS|API)\b/.test(stamp)
+  const isStandard = /^(?:[A-Z]{2,3}[ -])?(?:EN|ISO|DIN|ASME|AWS|API)\b/.test(written)
   return isCode && !isStandard && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
 }
 

@@ -36,7 +36,9 @@ const DEPOSIT_QUALIFIED: readonly Wording[] = [
   ['max thk', 'weld metal deposit range'],
   ['thk range', 'weld metal deposit'],
 ]
-const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal wall range qualified test piece group']]
+const BASE_METAL: readonly Wording[] = [
+  ['thk', 'plate pipe groove base metal material wall range qualified test piece group'],
+]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode range qualified tested']]
 const POSITION: readonly Wording[] = [['position', 'weld range qualified groove']]
 const DIAMETER: readonly Wording[] = [
@@ -182,7 +184,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
   const positions = positionsQualified(form)
   return processes.map((process, at) => {
     const fNo =
-      ownFNumber(form, process) || (processes.length > 1 ? (fNumbers[at] ?? fNumbers[0] ?? '') : fNumbers.join(', '))
+      ownFNumber(lines, process) || (processes.length > 1 ? (fNumbers[at] ?? fNumbers[0] ?? '') : fNumbers.join(', '))
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
     const thickness = walls(
@@ -192,11 +194,11 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
   })
 }
 
-/** "F No. SMAW   4   F1 thru F4" */
-function ownFNumber(form: Form, process: string): string {
-  const isOwn = (text = '') => normProcesses(text).join() === process
-  const own = rowsOf(form, F_NUMBER).find(({ field, cells }) => isOwn(field.remark) || (cells[1] && isOwn(cells[0])))
-  return fNumberRanges(own?.cells.at(-1) ?? '').join(', ')
+/** "F No. SMAW   4   F1 thru F4", "GTAW F-No.   6   6" */
+function ownFNumber(lines: string[], process: string): string {
+  const isOwn = ([name = '', ...values]: string[]) =>
+    values.length > 0 && /\bF-No\b/i.test(name) && normProcesses(name).join() === process
+  return fNumberRanges(lines.map(cols).find(isOwn)?.at(-1) ?? '').join(', ')
 }
 
 /** "Filler: ER308L  F-6" */

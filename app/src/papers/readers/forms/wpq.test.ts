@@ -163,6 +163,7 @@ test('who was tested, and when', () => {
     ['Welder Wade Hollister I.D. WH-6 Test No. DC-118', { name: 'Wade Hollister', stamp: 'WH-6', wpqNo: 'DC-118' }],
     ['Report No. / Date   GE/231 Dt. 22.08.2023\nWelder No.   W-231', { wpqNo: 'GE/231', qualDate: '2023-08-22' }],
     ['Welder No.   W-231\nRadiographic test   Accepted   Report No.   RT-12', { wpqNo: '' }],
+    ['Designation: BS EN ISO 9606-1 135 P FW\nIdentification:   LT3', { stamp: 'LT3' }],
     ['Name of welder: Mr. Dinesh Yadav   WPS no.: SP/WPS/27 R2', { name: 'Dinesh Yadav', wpsFollowed: 'SP/WPS/27' }],
   ]
   for (const [text, wanted] of cases) holds(parseWPQ(text), wanted)
@@ -293,6 +294,11 @@ test('what each process qualifies for', () => {
       'Process: SMAW\nPosition tested:   2G + 5G   Qualified:   All\nF-No. tested:   4   Qualified:   1 through 4',
       ['SMAW |  |  | All | 1–4'],
     ],
+    [
+      'Process   GTAW & SMAW\nGTAW F-No.   6   6\nSMAW F-No.   4   1 thru 4',
+      ['GTAW |  |  |  | 6', 'SMAW |  |  |  | 1–4'],
+    ],
+    ['Welding process   135   135\nMaterial thickness (mm)   10   ≥ 3', ['GMAW | Unlimited |  |  | ']],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

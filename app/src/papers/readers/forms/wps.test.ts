@@ -329,6 +329,11 @@ test('single lines', () => {
       'General   Min.   Max.\nQualified thickness   mm   3   22\nQualified diameter   mm   57   -\nPreheat   °C   5',
       { thkMin: '0.1181', thkMax: '0.8661', diaQual: '57 mm and over', preheat: '41' },
     ],
+    [
+      'WPS No. ......TC-8......   Rev. ..0..   P-No. ..8.. to P-No. ..8..',
+      { number: 'TC-8', revision: '0', pNos: '8' },
+    ],
+    ['Material   API 5L X52   Qualified by   CL-PQR-12', { pqr: 'CL-PQR-12' }],
     ['FILLER METALS (QW-404)   POSITIONS (QW-405)\nSFA Spec.   5.9   Groove   All', { positions: 'All' }],
     ['Process (root)   GTAW   Process (fill and cap)   SMAW', { process: 'GTAW/SMAW' }],
     ['Revision   1 Date 08/02/2022 By T. Orr', { revision: '1' }],

@@ -58,7 +58,7 @@ export function parseWPS(text: unknown): WpsFormResult {
     diaQual: diameterOf(lines),
     fNo: fNumbers(form, lines),
     positions: positions(form),
-    pqr: supportingPqrs(form) || (standard ? `SWPS ${standard}` : ''),
+    pqr: supportingPqrs(form, whole) || (standard ? `SWPS ${standard}` : ''),
     fillers: fillers(form, lines),
     preheat: preheatOf(form, whole),
     pwht: heatTreatment(form),
@@ -145,7 +145,11 @@ const PQR: readonly Wording[] = [
   ['procedure qualification record', 'supporting no weld'],
 ]
 
-const supportingPqrs = (form: Form): string => recordNumbers(form, PQR).join(', ')
+/** "Qualified by   CL-PQR-12" */
+const QUALIFIED_BY = /\bqualified by:? +((?=\S*PQR)\S*\d\S*)/i
+
+const supportingPqrs = (form: Form, whole: string): string =>
+  recordNumbers(form, PQR).join(', ') || (QUALIFIED_BY.exec(whole)?.[1] ?? '')
 
 const CLASS: readonly Wording[] = [['class', 'aws filler metal electrode no sfa'], ['aws no']]
 const FILLER: readonly Wording[] = [

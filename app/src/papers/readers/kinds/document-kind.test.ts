@@ -91,6 +91,8 @@ test('a spreadsheet is known by its headers', () => {
     ['continuity', ['Stamp', 'Welder', 'GTAW', 'SMAW']],
     ['continuity', ['Stamp', 'Welder', 'Joint Type', 'Last Used']],
     ['continuity', ['Date', 'Stamp', 'Process', 'Job / Reference']],
+    ['continuity', ['Name', 'Stamp No.', 'Process', 'Initial Qualification', 'Update 1', 'Update 2']],
+    ['wpqlog', ['Stamp', 'Name', 'GTAW Max Thk', 'GTAW', 'SMAW']],
     ['continuity', ['EmployeeID', 'WelderStamp', 'WeldProcess', 'LastWeldDate']],
     ['weldlog', ['Date', 'Welder', 'Process', 'ISO No', 'Seam']],
     ['weldlog', ['Iso', 'Weld', 'Welder', '5-Mar', '6-Mar', '7-Mar']],

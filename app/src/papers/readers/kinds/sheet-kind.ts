@@ -84,7 +84,8 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   // A card names its welder above the table.
   if ((isOfWelders || has(/PROCESS/)) && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (title === 'wpq' || title === 'wpqlog')) return 'wpqlog'
-  if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
+  if (isOfWelders && !isOfWelds && ((isContinuityGrid(cells) && !has(/\bMAX\b|\bTHK|THICKNESS/)) || has(CONTINUITY)))
+    return 'continuity'
   if (
     isOfWelders &&
     !isOfWelds &&

@@ -41,8 +41,9 @@ export function monthOf(heading: unknown): MonthRef | undefined {
   return year ? { m, y: fullYear(year) } : { m }
 }
 
-/** "1st six months", "Second 6-month period": a card counts them from the day of the test. */
-const SINCE_TEST = /\b(?:\d{1,2}(?:st|nd|rd|th)|first|second|third|fourth|fifth|sixth)[ -](?:six|6)[ -]months?\b/i
+/** "1st six months", "Second 6-month period", "Update 1": a card counts them from the day of the test. */
+const SINCE_TEST =
+  /^(?:update|renewal|extension|continuity) ?#? ?\d{1,2}$|\b(?:\d{1,2}(?:st|nd|rd|th)|first|second|third|fourth|fifth|sixth)[ -](?:six|6)[ -]months?\b/i
 
 /** The last month of a longer time: "Used Jan - Jun 2025", "1st half 2025", "2025 H1", "Q2 2025". */
 export function periodOf(heading: unknown): MonthRef | undefined {

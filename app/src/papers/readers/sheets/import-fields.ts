@@ -215,7 +215,7 @@ export const CONTINUITY_LOG: readonly ImportField[] = [
   field(
     'qualDate',
     'Date tested (updates the WPQ)',
-    'date tested, test date, date qualified, qualification date, qualified date, qual date, wpq date',
+    'date tested, test date, date qualified, qualification date, qualified date, qual date, wpq date, initial qualification',
   ),
   field('released', 'Date released', 'date released, released, release date, termination date, date terminated'),
 ]
