@@ -16,7 +16,7 @@ export const holdsValue = (text: string): boolean =>
 
 /** What a log is of stands once above it. */
 const OF_ALL_ROWS =
-  /^(?:iso(?:metric)?|drawing|dwg|(?:line |pip(?:e|ing) )?class|line|project|job|unit|area|system|spool|sheet|page|rev(?:ision)?|issue)\b\.? (?=\S*\d)\S+(?: of \d+)?$/i
+  /^(?:iso(?:metric)?|drawing|dwg|(?:line |pip(?:e|ing) )?class|line|project|job|unit|area|system|spool|sheet|page|rev(?:ision)?|issue)\b\.? (?:no\b\.? ?)?(?=\S*\d)\S+(?: (?:sheet|sht|sh|page)\b\.? ?\d+)?(?: of \d+)?$/i
 
 /** Whether a row of a workbook has a log's title, or labels with their values: no names of groups. */
 export function isTitleBlock(row: readonly unknown[]): boolean {

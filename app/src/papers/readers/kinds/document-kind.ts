@@ -148,7 +148,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   [
     'nde',
     ({ top, text }) =>
-      /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL) (?:TEST(?:ING)?|INSPECTION|EXAMINATION) CERTIFICATE/.test(
+      /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL|HARDNESS) (?:TEST(?:ING)?|INSPECTION|EXAMINATION) CERTIFICATE|(?:MATERIAL IDENTIFICATION|\bPMI)(?: TEST)? CERTIFICATE/.test(
         top,
       ) &&
       /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text) &&

@@ -42,6 +42,11 @@ const WORDS: [RegExp, string][] = [
     /\b(?:fecha|data|date) (?:(?:del?|di|d[ao]|du) )?(?:la |l['’]|d['’])?(?:ensayo|examen|esame|inspe[cç]\w*|prova|controllo|contr[oô]le|essai)(?!\p{L})/giu,
     'Exam Date',
   ],
+  [
+    /(?<!\p{L})(?:(?:inspe\p{L}+|examen|exame|esame|contr[oô]le|controllo) vis(?:ual|uel|ivo)|visue(?:ll|el)\p{L}* (?:kontroll?e?|provning|pr(?:ü|ue)fung|inspectie|onderzoek)|bada\p{L}+ wizualn\p{L}+)(?!\p{L})/giu,
+    'Visual Inspection',
+  ],
+  [/\bregistro ?(?:n[°º.]+|nr\b\.?|n[uú]m\w*\.?)/gi, 'Report No.'],
   [/\bcliente\b/gi, 'Client'],
   [/(?<!\p{L})(?:op[eé]rateur|operatore|operador)(?!\p{L})/giu, 'Operator'],
   [/\b(?:nivel|niveau|livello|n[ií]vel) (?=\d|I)/gi, 'Level '],

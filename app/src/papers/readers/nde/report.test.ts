@@ -957,6 +957,33 @@ BF-5     0      X`,
       ['21', '22'],
       'Accept Reject',
     ],
+    [
+      `Weld No.   Welder   Undercut   Conclusion
+F004       B7       ACC        ACC
+Subcontractor   Contractor   Owner / Third Party`,
+      ['F004'],
+      'Accept',
+    ],
+    [
+      `N° Soldadura   Soldador   Cumple   No cumple
+SD-1           S8         X
+SD-2           S8                  X`,
+      ['SD-1', 'SD-2'],
+      'Accept Reject',
+    ],
+    [
+      `Joint No.   Size   Segment   Result
+                  ISO NO. 4-2207 SHEET 1
+J1          4"     0-10      OK
+J2          4"     0-10      REPAIR`,
+      ['J1', 'J2'],
+      'Accept Reject',
+    ],
+    [
+      'Cracks were found in LS-4 (1-1/4 inch) and LS-11 (3/8 inch); both welds are rejected.',
+      ['LS-4', 'LS-11'],
+      'Reject Reject',
+    ],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`

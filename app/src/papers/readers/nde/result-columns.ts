@@ -76,7 +76,7 @@ const LETTERS = [
   ['e', 'ne'],
 ]
 
-const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
+const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle|stage|status|count)\b\.?| ?#)?$/i]
 const REMARKS =
   /\bresults? (?:details?|desc)|remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
 const CONDITION =

@@ -59,7 +59,8 @@ type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 const LONGEST_LINE = 1000
 
 /** "Drawing No: ISO-102" over the rows of its welds. */
-const SUB_HEADING = /^(?:drawing|dwg|isometric|iso|line) ?(?:no\.?|#)? ?[:-] ?([a-z\d][\w/.-]+)/i
+const SUB_HEADING =
+  /^(?:drawing|dwg|isometric|iso|line)\.? ?(?:(?:no\.?|#)? ?[:-] ?|(?:no\b\.?|#) ?)(?=\S*\d)([a-z\d][\w/.-]+)/i
 
 export function rowReader(
   known: readonly KnownWeld[],

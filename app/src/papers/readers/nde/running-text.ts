@@ -116,7 +116,8 @@ function resultsAfter(line: string, welds: Token[], { resultOf, repair }: Readin
   }
   // "W-12, W-13 and W-14 accepted"
   for (let index = welds.length - 2; index >= 0; index--) {
-    if (/^\s*(?:,|&|\/|,?\s?and)\s*(?:(?:weld|joint) ?)?$/i.test(after[index]!)) results[index] = results[index + 1]!
+    if (/^\s*(?:,|&|\/|,?\s?and)\s*(?:(?:weld|joint) ?)?$/i.test(after[index]!.replace(/\([^()]*\)/g, '')))
+      results[index] = results[index + 1]!
   }
   return results
 }

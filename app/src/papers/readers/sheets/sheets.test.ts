@@ -110,6 +110,15 @@ test('of two columns to be ticked comes one of results', () => {
   assert.deepEqual(films, ['Accepted | Rejected', '12 | 3'])
 })
 
+test('letters of results look like no headings', () => {
+  const views = [
+    ['Weld', 'Stamp', 'View 1', 'View 2', 'Final', 'Notes'],
+    ['330-1', 'N4', 'A', 'A', 'A', ''],
+  ]
+  const read = table([...views, ['330-2', 'N4', 'A', 'R', 'R', 'LOP view 2']], ['weld', 'drawing', 'report'])
+  assert.equal(read.headerRow, 0)
+})
+
 test('a title block right above the headings is no part of them', () => {
   const blocks = [
     ['Project', 'Tank farm', '', 'Report', 'VT-12'],

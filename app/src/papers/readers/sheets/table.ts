@@ -169,7 +169,7 @@ function scoreOf(text: string, names: Set<string>, longNames: string[]): number 
   const name = norm(text)
   if (/^\d*$/.test(name)) return 0
   if (names.has(name)) return 3
-  if (longNames.some(alias => alias.includes(name) || name.includes(alias))) return 1.5
+  if (longNames.some(alias => (name.length > 2 && alias.includes(name)) || name.includes(alias))) return 1.5
   if (monthOf(text)) return 1
   return text.length <= 30 && !toDate(text) && !isName(text) ? 0.25 : 0
 }
