@@ -13,7 +13,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ['UT', /\butt?\b|ultrason|\btofd\b/i],
   ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*particle/i],
   ['PT', /\b[ld]?pt\b|\b[ld]pi\b|penetrant/i],
-  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|checklist)/i],
+  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)/i],
   ['PMI', /\bpmi\b|positive\s*material/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
   ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],
@@ -38,7 +38,7 @@ function withoutUnticked(line: string): string {
 }
 
 /** A report of this name that tells no method is one by eye. */
-const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record)\b/i
+const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record|checklist)\b/i
 
 /** "HARDNESS TEST REPORT" decides before a remark on hardness tests to follow. */
 const titleOf = (heading: string[]) =>

@@ -1,4 +1,5 @@
 // Reads reports that give one result for a whole page: a sheet for each weld, or a list of welds under one verdict.
+import { weldKey } from '../../../trade/weld-key.ts'
 import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
@@ -10,6 +11,7 @@ import { measuredInLines } from './measured-lines.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
 import { resultInWords } from './results.ts'
+import { weldsNamed } from './running-text.ts'
 import { exceptionsOf, isSentence, labelsObservations, verdictOfObservation } from './sentences.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
@@ -76,6 +78,11 @@ export function findingsOnSheets(
       for (const said of early) say(said)
       early = []
     }
+    const listed = welds.length > 1 && !tokens.length ? verdictsListed(text, welds, prefixes) : []
+    if (listed.length) {
+      findings.push(...listed)
+      continue
+    }
     const ofEach = verdictsAcross(cells, welds.length)
     if (ofEach) findings.push(...welds.map((weld, at) => ({ ...weld, verdict: ofEach[at]!, line: text })))
     const verdict = ofEach ? '' : verdictOfLine(cells) || verdictOfObservation(text, isBelowLabel)
@@ -83,6 +90,15 @@ export function findingsOnSheets(
     if (verdict) say({ verdict, line: text })
   }
   return findings.length ? findings : undefined
+}
+
+/** "Welds accepted: W-1, W-2" below the list of all */
+function verdictsListed(line: string, welds: readonly Finding[], prefixes: ReadonlySet<string>): Finding[] {
+  const named = new Map(weldsNamed(line, prefixes).map(({ token, result }) => [weldKey(token), result]))
+  return welds.flatMap(weld => {
+    const verdict = named.get(weldKey(weld.token))
+    return verdict ? { ...weld, verdict, line } : []
+  })
 }
 
 /** The drawing of each line: it stands above, or where the heading of the page names the weld first, below it. */

@@ -984,6 +984,18 @@ J2          4"     0-10      REPAIR`,
       ['LS-4', 'LS-11'],
       'Reject Reject',
     ],
+    [
+      `Item   Joint No.            Length   Result
+1      HB14-1 ~ HB14-3      12.5     ACC.
+2      HB14-4               2.4      REJ.`,
+      ['HB14-1', 'HB14-2', 'HB14-3', 'HB14-4'],
+      'Accept Accept Accept Reject',
+    ],
+    [
+      'Welds inspected: PL-1, PL-2, PL-3\nWelds accepted: PL-1, PL-3\nWelds rejected: PL-2 – crack 10 mm',
+      ['PL-1', 'PL-2', 'PL-3'],
+      'Accept Reject Accept',
+    ],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`

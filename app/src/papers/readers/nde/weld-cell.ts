@@ -42,14 +42,17 @@ const MOST_IN_RANGE = 100
 
 /** "W-4 THRU W-9", "4 TO 9", "J7-J9": each weld of it. */
 export function rangeOf(part: string): string[] | undefined {
-  const ends = part.replace(SAME_KIND, '$1$2 TO $1$3').split(/\s*\b(?:THRU|THROUGH|TO)\b\s*/)
+  const ends = part.replace(SAME_KIND, '$1$2 TO $1$3').split(/\s*(?:\b(?:THRU|THROUGH|TO)\b|[~～])\s*/)
   if (ends.length !== 2) return undefined
-  const [, prefix = '', from = ''] = WELD.exec(ends[0]!.replace(' ', '')) ?? []
-  const [, otherPrefix = '', to = ''] = WELD.exec(ends[1]!.replace(' ', '')) ?? []
+  const [, prefix = '', from = ''] = numberIn(ends[0]!.replace(' ', '')) ?? []
+  const [, otherPrefix = '', to = ''] = numberIn(ends[1]!.replace(' ', '')) ?? []
   const count = Number(to) - Number(from) + 1
   if (!from || !to || (otherPrefix && otherPrefix !== prefix) || count < 2 || count > MOST_IN_RANGE) return undefined
   return Array.from({ length: count }, (_, at) => prefix + String(Number(from) + at).padStart(from.length, '0'))
 }
+
+/** Also of "HB14-5" */
+const numberIn = (weld: string) => WELD.exec(weld) ?? /^([A-Z][A-Z\d]{0,9}-)(\d{1,5})$/.exec(weld)
 
 /** Two numbers with the same letters and a hyphen between them. */
 const SAME_KIND = /^([A-Z]{1,4}-?)(\d{1,5})\s?[-–]\s?\1(\d{1,5})$/
