@@ -77,10 +77,10 @@ test('logs of German and Polish offices: both welders, the wall behind the diame
   const polish = ['Nr spoiny', 'Nr rysunku', 'DN', 'D x t [mm]', 'Spawacz grań', 'Spawacz lico', 'Data spawania']
   assert.deepEqual(await read([...polish, 'Obróbka cieplna', 'Twardość HV10'], weld), [wanted])
   const [other] = await read(
-    ['Isometrie', 'Naht', 'Nennweite', 'Chargen-Nr.', 'geschweißt am'],
-    ['0815-01', '1', '80', 'A1', '12.05.26'],
+    ['Isometrie', 'Naht', 'Nennweite', 'Chargen-Nr.', 'geschweißt am', 'Nr protokołu RT'],
+    ['0815-01', '1', '80', 'A1', '12.05.26', 'RT-9'],
   )
-  assert.deepEqual([other?.size, other?.heat1, other?.weldDate], ['DN 80', 'A1', '12.05.26'])
+  assert.deepEqual([other?.size, other?.heat1, other?.weldDate, other?.ndeReport], ['DN 80', 'A1', '12.05.26', 'RT-9'])
 })
 
 test('registers of welders and procedures in German and Polish, also where millimetres go without saying', async () => {
@@ -92,6 +92,11 @@ test('registers of welders and procedures in German and Polish, also where milli
     ...{ name: 'Jo Marsh', stamp: 'M 12', process: '141', maxThk: '8 mm', diaQual: '21,3' },
     ...{ qualDate: '02.06.2025', wpqNo: '4711' },
   })
+  const [iso] = await readAs(IMPORT_KINDS.wpq, [
+    ['Stempel', 'Prozess', 'Geltungsbereich t [mm]', 'Geltungsbereich D [mm]', 'Zertifikat Nr.'],
+    ['M 12', '141', '3-12,6', '≥ 57', '4711'],
+  ])
+  assert.deepEqual([iso?.maxThk, iso?.diaQual, iso?.wpqNo], ['3 mm-12,6 mm', '≥ 57 mm', '4711'])
   const [polish] = await readAs(IMPORT_KINDS.wps, [
     ['Nr WPS', 'Rewizja', 'Proces', 'Grupa materiałowa', 'Zakres grubości [mm]', 'Zakres średnic [mm]', 'Nr WPQR'],
     ['WPS-12', '1', '141/111', '1.2', '3-20', '≥ 57', 'Q-7'],

@@ -22,7 +22,7 @@ const isLeg = (header: string, headers: readonly string[]): boolean =>
   (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
 
 function heading(text: string) {
-  const english = inEnglish(labelsInEnglish(parted(text)))
+  const english = labelsInEnglish(inEnglish(parted(text)))
   const plain = plainWords(english)
   return { text, english, norm: norm(text), loose: loose(english), plain: loose(plain), words: `${english} | ${plain}` }
 }
