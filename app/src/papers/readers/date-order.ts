@@ -12,6 +12,7 @@ export function daysComeFirst(texts: readonly string[], usual = false): boolean 
 
 /** Words of Poland, Portugal, Turkey or Vietnam beside the English; Spanish ones stand on American forms, too. */
 const isFromOverseas = (text: string): boolean =>
+  ((text.match(/é/gi) ?? []).length >= 5 && !/[íóúñ]/i.test(text)) ||
   (text.match(/[à-ÿĀ-ſƠ-ư\u1ea0-\u1ef9]/gi) ?? []).filter(letter => !/[áéíóúñü]/i.test(letter)).length >= 5
 
 export function tellDayOrder(texts: readonly string[]): boolean {

@@ -36,7 +36,9 @@ export function wholeSubject(message: string, labelledSubject: string, mostLines
   )
   // Without a blank line or a greeting only a small letter tells that the subject still goes on.
   const isText = below.findIndex(line => !/^\p{Ll}/u.test(line))
-  const more = below.slice(0, end < 0 ? Math.max(isText, 0) : end)
+  // "Subject: Steam line" above "You are instructed to move it." on a form
+  const isSentence = below.slice(0, Math.max(end, 0)).some(line => /\p{Ll}{2}\.$/u.test(line))
+  const more = below.slice(0, end < 0 || isSentence ? Math.max(isText, 0) : end)
   return [subject, ...more].join(' ')
 }
 

@@ -306,6 +306,17 @@ Official Response`)
   assert.deepEqual([from, to, question], ['Will Tanaka', 'Priya Nair', 'Which flange is right?'])
 })
 
+test('a title, a person and a subject on forms of other offices', () => {
+  const query =
+    'TECHNICAL QUERY TQ-7\nFrom (Company / Name)   Lindner KG / M. Kessler   To (Company / Name)   Selkirk / T. Ashby'
+  assert.deepEqual([parseLetter(query).from, parseLetter(query).to], ['Lindner KG / M. Kessler', 'Selkirk / T. Ashby'])
+  const instruction = parseLetter(
+    'SITE INSTRUCTION   SI No.: 0064\nTo: Tayside Pipes   From: F. Grant\nSubject: Steam line\nYou are to move the line to the east.\nSigned: F. Grant',
+  )
+  assert.deepEqual([instruction.ref, instruction.subject], ['0064', 'Steam line'])
+  assert.equal(parseLetter('No. 0118\nDecember 5, 2026\nTRANSMITTAL\nTo: Summit').ref, '0118')
+})
+
 test('a transmittal whose list has copies and bare numbers', () => {
   const text = `LETTER OF TRANSMITTAL
 COPIES   DATE        NO.       DESCRIPTION

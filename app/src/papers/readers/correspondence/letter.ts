@@ -174,6 +174,8 @@ function numberInTitle(kind: Exclude<LetterKind, 'Letter' | 'Email'>, text: stri
       .map(line => number.exec(line)?.[1])
       .find(Boolean) ??
     below?.trim() ??
+    // "No. 0118", beside the title or above it
+    head.map(line => /^\s*no\.? ?:? ?(\d[\w/-]{1,20})$/i.exec(line)?.[1]).find(Boolean) ??
     ''
   )
 }

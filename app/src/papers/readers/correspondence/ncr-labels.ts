@@ -71,7 +71,7 @@ export const NCR_WORDS = vocabulary(
     root: '',
     analysis: '',
     disposition:
-      'disposição disposición decisione decisión decyzja entscheidung decision solution treatment trattamento',
+      'disp disposição disposición decisione decisión decyzja entscheidung decision solution treatment trattamento',
     final: 'agreed',
     proposed: 'recommended',
     board: '',
@@ -92,16 +92,16 @@ export const NCR_WORDS = vocabulary(
     responsible: '',
     attachments: 'attachment enclosures photos',
     distribution: '',
-    justification: '',
+    justification: 'basis',
     action: 'actions steps measures azione ação acción działania',
     capa: '',
     taken: '',
-    immediate: '',
+    immediate: 'containment',
     engineering: 'mrb',
     instructions: 'instruction',
     client: 'customer owner purchaser cliente kunde auftraggeber klient buyer',
     approval: 'concurrence review approvals',
-    comments: 'comment remarks',
+    comments: 'comment remarks notes',
     required: 'requested needed',
     response: 'reply answer',
     target: 'planned expected',
@@ -163,7 +163,7 @@ export const RAISED_BY: Labels = [
 ]
 export const TITLE: Labels = [[['title', OF_REPORT], ['short description']]]
 export const WELD: Labels = [[['weld no']], [['weld']]]
-export const DRAWING: Labels = [[['drawing', 'no ref document line weld item specification']]]
+export const DRAWING: Labels = [[['drawing', 'no ref document line weld item specification plan']]]
 export const SPOOL: Labels = [[['spool', 'no piece']]]
 export const LOCATION: Labels = [
   [['location', 'item area']],

@@ -10,10 +10,10 @@ interface NcrWeld {
   location: string
 }
 
-const NUMBER = String.raw`[a-z]{0,4}-?\d{1,5}[a-z]?(?:-\d{1,4}){0,2}`
+const NUMBER = String.raw`[a-z]{0,4}-?\d{1,5}[a-z]?(?:-[a-z]{0,3}\d{1,4}){0,2}`
 /** "Weld W-12", "weld no. 7"; a length, a percentage or a date after the word is no weld number. */
 const WELD =
-  /\b(?:weld|joint)s?\s*(?:no\.?\s*|#\s*)?([a-z]{0,4}-?\d{1,5}[a-z]?(?:-\d{1,4}){0,2})(?![\w"%]|[/.]\d|\s(?:%|mm\b|in\.))/i
+  /\b(?:weld|joint)s?\s*(?:no\.?\s*|#\s*)?([a-z]{0,4}-?\d{1,5}[a-z]?(?:-[a-z]{0,3}\d{1,4}){0,2})(?![\w"%]|-\w|[/.]\d|\s(?:%|mm\b|in\.))/i
 /** Behind the first of "welds 4, 5 and 6". */
 const MORE_WELDS = new RegExp(String.raw`^(?:(?:,| &|,? and) ${NUMBER}(?![\w"%]|[/.]\d| (?:%|mm\b|in\.)))+`, 'i')
 const DRAWING = /(?<![a-z])[a-z]{2,6}-(?:ISO|DWG|P|L)-?\d{2,6}(?:-\d+)?/i

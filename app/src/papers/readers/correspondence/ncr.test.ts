@@ -133,6 +133,8 @@ test('the disposition is the one that was chosen', () => {
     ['Recommended Disposition: Use as is\nEngineering Disposition: Repair', { disposition: 'Repair' }],
     ['Proposed Disposition: Use as is\nMRB Disposition: Scrap', { disposition: 'Reject / replace' }],
     ['Recommended Disposition: Use as is\nApproved Disposition: Repair', { disposition: 'Repair' }],
+    ['DEFECT: Nozzle is low.\nDISP: REWORK', { disposition: 'Rework', description: 'Nozzle is low.' }],
+    ['Disposition Use as is\nBasis See memo 14.', { disposition: 'Use as is' }],
     ['Material Review Board Disposition\nRework: skim cut the face.', { disposition: 'Rework' }],
     ['DISPOSITION (circle one) Use-as-is Repair Scrap RTV\nCut it out.', { disposition: '' }],
     ['Disposition: x Rework', note('Rework', '')],
@@ -277,6 +279,7 @@ test('the weld is one of the project’s only when number and drawing leave no d
 test('a report names all its welds, as each of them waits for it', () => {
   reads([
     ['Weld(s): 4, 5', { weldNo: '4, 5' }],
+    ['Description:\nWeld 3-W5 was made to the wrong procedure.', { weldNo: '3-W5' }],
     ['Description:\nWelds 117-04 and 117-05 are of a wrong filler.', { weldNo: '117-04, 117-05' }],
     ['Weld No.: FW-12 and FW-13', { weldNo: 'FW-12, FW-13' }],
     ['Description:\nWelds FW-12, FW-13 and FW-14 have no fit-up record.', { weldNo: 'FW-12, FW-13, FW-14' }],

@@ -89,7 +89,10 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const page = String(text ?? '')
   const areDaysFirst = daysComeFirst([page], isDayFirst)
   const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
-  const form = readForm(formLines(page.replace(PAGE_FOOT, '')).map(withoutOtherScript), NCR_WORDS)
+  const form = readForm(
+    formLines(page.replace(PAGE_FOOT, '').replace(DECIDED, '$1: ')).map(withoutOtherScript),
+    NCR_WORDS,
+  )
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
 
@@ -153,6 +156,9 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
 
 /** The last line of a page, with its number, is no part of a text that goes on behind it. */
 const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
+
+/** "Disposition Use as is", in one cell */
+const DECIDED = /(?<=^|\s{3})(disposition) (?=(?:use as is|repair|rework|reject|scrap)\b)/gim
 
 /** "Closed on 28 May 2026", as a sentence of its own; "CLOSED 28 MAY 2026", as a stamp. */
 const CLOSED_SENTENCE = /(?<=^ {0,2}| {3})closed(?: on)?:? (\d[^\n]{5,20}|\p{L}{3,9}\.? \d{1,2},? \d{4})(?= {3}|$)/imu

@@ -8,7 +8,8 @@ export interface TransmittedDocument {
   title: string
 }
 
-const NUMBER_HEADING = /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|^(?:document|number)$/i
+const NUMBER_HEADING =
+  /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|(?:^|\s)(?:document|number)$/i
 
 /** "Copies | Date | No. | Description"; elsewhere a bare "No." counts the rows. */
 const BARE_NUMBER = /^no\.?$/i
@@ -30,7 +31,7 @@ export function transmittedDocuments(layout?: PageLayout | null): TransmittedDoc
     const column = (heading: RegExp) => headers.findIndex(header => heading.test(header))
     const number = column(NUMBER_HEADING)
     const docNo = number < 0 ? column(BARE_NUMBER) : number
-    const [rev, title] = [column(/^rev/i), column(/title|description/i)]
+    const [rev, title] = [column(/\brev(?:ision)?\b/i), column(/title|description/i)]
     return rows
       .filter(row => isDocumentNumber(row[docNo] ?? ''))
       .map(row => ({ docNo: row[docNo]!, rev: row[rev] ?? '', title: row[title] ?? '' }))

@@ -83,6 +83,8 @@ export function readCell(cell: string, vocabulary: Vocabulary): Cell {
 /** "Name des Schweißers / Welder's name" is the label "Welder's name"; before a colon it may stand first. */
 function withoutTranslation(cell: string, { wordsOf }: Vocabulary): string {
   const [whole = '', ...names] = /^([^\d:/]{3,60}?) ?\/ ?([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
+  // "From (Company / Name)"
+  if (names.some(name => /\([^)]*$|^[^(]*\)/.test(name))) return cell
   // "Joint No./Mối hàn:", but "Type/Grade" is one label.
   if (!whole.includes(' / ') && !/[^\0-\u024f’]|[^\0-\x7f’].*[^\0-\x7f’]/u.test(whole)) return cell
   const isLabel = (text: string) => text.split(' ').every(word => wordsOf(word) !== null || isRemarkOf(word))
@@ -149,7 +151,12 @@ function isClosed(tokens: Token[], to: number, hasSubject: boolean): boolean {
   const isPrint = tokens.slice(0, to).every(token => isRemark(token) || /^[A-Z]{5,}$/.test(token.word))
   if (isPrint && /^\p{Lu}\p{Ll}/u.test(next ?? '')) return hasSubject
   if (next === undefined || /^[☐☒☑□■]/.test(next)) return hasSubject
-  return /[.#°º]$/.test(tokens[to - 1]!.word) && /\d/.test(next) && !others.some(word => /^\p{Ll}{2,}$/u.test(word))
+  // "NCR No. 12", "Weld ID 3-W5"
+  return (
+    /[.#°º]$|^(?:no|id)$/i.test(tokens[to - 1]!.word) &&
+    /\d/.test(next) &&
+    !others.some(word => /^\p{Ll}{2,}$/u.test(word))
+  )
 }
 
 const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range', 'pqr'])

@@ -84,7 +84,7 @@ const ISOMETRIC =
 const ISO_DRAWING = /\bISO\b(?! \d{4,5}\b|\/TR\b)/
 
 const NONCONFORMANCE =
-  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:(?:AND|&|\/) CORRECTIVE ACTION )?(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|NON-?\s?CONFORM(?:ANCE|ITY) NOTIFICATION|\bNCR(?:\/\w{2,4})?\s*(?:NO|#|NUMBER)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
+  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:(?:AND|&|\/) CORRECTIVE ACTION )?(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|NON-?\s?CONFORM(?:ANCE|ITY) NOTIFICATION|\bNCR(?:\/\w{2,4})?\s*(?:NO|#|NUMBER|FORM\b|\d\d-\d)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
 /** Below the addresses of several offices, where other titles are those of papers that are mentioned. */
 const NONCONFORMANCE_ALONE =
   /^\s*(?:\w+ )?(?:NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY))(?:\s*\(NCR\))?(?:\s*$|\s{2}|\s*(?:NO\b|NUMBER|#|:))/
@@ -104,7 +104,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     'ncr',
     ({ lines, top, text }) =>
       (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
-      /DISPOSITION|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text),
+      /DISPOSITION|\bDISP\b|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text),
   ],
   [
     'letter',
@@ -114,7 +114,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       (/\bTRANSMITTAL\b|\bSUBMITTAL (?:RETURN|REVIEW|COVER|FORM)\b|REQUEST\s+FOR\s+INFORMATION|(?:TECHNICAL|SITE)\s+QUERY|\bRFI FORM\b|\bTQ\s*(?:NO|#)/.test(
         top,
       ) ||
-        /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S/.test(top)),
+        /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S|^\s*RFI \d{1,5}\b/m.test(top)),
   ],
   [
     'letter',
