@@ -52,6 +52,9 @@ test('a test that was too low, failed or came too early is found', () => {
   assert.deepEqual(found(early), [
     'medium: Test pack TP-1 was tested before it was ready: line walkdown done and signed',
   ])
+  assert.deepEqual(found({ status: 'Released', releasedSig: 'sig' }), [
+    'high: Test pack TP-1 is released for its test, but not ready: line walkdown done and signed',
+  ])
   // Its gauge has a finding of its own.
   assert.deepEqual(found(early, { ...readiness, checks: readiness.checks.slice(0, 1) }), [])
 })

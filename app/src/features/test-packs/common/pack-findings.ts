@@ -7,7 +7,7 @@ import { psigText } from '../../../trade/pressures.ts'
 import type { TestRequirement } from '../../../trade/test-pressures.ts'
 import { calibrationOn } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
-import type { PackReadiness } from './readiness.ts'
+import type { PackReadiness, ReadinessCheck } from './readiness.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from './records.ts'
 import { pressureProblem } from './test-result.ts'
 
@@ -30,12 +30,14 @@ export function* packFlags(packs: readonly TestPackRecord[], facts: PackFacts, t
   return flags
 }
 
+type Found = [severity: QcFlag['severity'], message: string]
+
 function* findings(
   pack: TestPackRecord,
   { requirement, readiness, instrument }: PackFacts,
   today: Day,
-): Generator<[QcFlag['severity'], message: string]> {
-  const { number, result, status, type = '', testDate = '', testPressure, releasedSig } = pack
+): Generator<Found> {
+  const { number, result, status, type = '', testDate = '', testPressure } = pack
   const name = `Test pack ${number}`
   if (result === 'Pass') {
     const required = requirement(pack)
@@ -47,20 +49,30 @@ function* findings(
       'high',
       `${name} failed its ${[type.toLowerCase(), 'test'].filter(Boolean).join(' ')}${testDate && ` on ${testDate}`}`,
     ]
-  // Who released it made sure. Gauges have a finding of their own.
-  if (result === 'Pass' && !releasedSig && (status === 'Tested' || testDate)) {
-    const { checks } = readiness(pack)
-    const open = checks.filter(({ key, ok }) => !ok && key !== 'gauges')
-    if (open.some(({ waived }) => !waived))
-      yield [
-        'medium',
-        `${name} was tested before it was ready: ${open.map(({ label }) => inSentence(label)).join(', ')}`,
-      ]
-  }
+  yield* unready(pack, readiness)
   if (status === 'Accepted') return
   for (const gauge of listed(pack.gauges)) {
     const { ok, text } = calibrationOn(instrument(gauge), validDate(testDate) ? testDate : today)
     if (!ok) yield ['high', `${name}: gauge ${gauge} — ${text}`]
+  }
+}
+
+/** Gauges have a finding of their own. */
+function* unready(pack: TestPackRecord, readiness: PackFacts['readiness']): Generator<Found> {
+  const { number, result, status, testDate, releasedSig } = pack
+  const open = () => readiness(pack).checks.filter(({ key, ok }) => !ok && key !== 'gauges')
+  const labels = (checks: readonly ReadinessCheck[]) => checks.map(({ label }) => inSentence(label)).join(', ')
+  // Who released it made sure.
+  if (result === 'Pass' && !releasedSig && (status === 'Tested' || testDate)) {
+    const checks = open()
+    if (checks.some(({ waived }) => !waived))
+      yield ['medium', `Test pack ${number} was tested before it was ready: ${labels(checks)}`]
+  }
+  // A weld may be rejected since, or a colleague's reject may arrive late.
+  if (status === 'Released' && !result) {
+    const checks = open().filter(({ waived }) => !waived)
+    if (checks.length > 0)
+      yield ['high', `Test pack ${number} is released for its test, but not ready: ${labels(checks)}`]
   }
 }
 
