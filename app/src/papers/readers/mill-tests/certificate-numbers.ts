@@ -3,7 +3,7 @@ import { dateLike } from '../dates.ts'
 import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
-const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º.]|№)`
+const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number|číslo)(?![\p{L}\d])\.?|#|n[°º.]|№)`
 const CERTIFICATE = String.raw`(?:cert(?:i|ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 /** "Nº Certificado", "Nr świadectwa" */
 const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|certifikátu|zeugnis)`
@@ -54,7 +54,7 @@ function numberBesideTitle(rows: TableLine[]): string {
   return numbers.map(text => numberIn(text ?? '')).find(number => number) ?? ''
 }
 const TITLE_AND_NUMBER =
-  /(?:certificate|report|zeugnis)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\/|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:nr\.? ?\/ ?)?(?:no\b\.?|nr\b\.?|#) ?:? ?(\S+(?: \d+)?)/i
+  /(?:certificate|report|zeugnis)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\/|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:nr\.? ?\/ ?)?(?:no\b\.?|nr\b\.?|#|№|n[°º]) ?:? ?(\S+(?: \d+)?)/i
 
 /** One word with a digit, also behind a short prefix: "4711/24", "QC 4711", "CR 25/118"; no date, standard or type. */
 function numberIn(text: string): string {
@@ -73,10 +73,10 @@ const ORDER = labelOf(
     String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order|ref(?:erence|\.)?(?!\p{L}))(?:\s?${NUMBER})?`,
     String.raw`${PO}\s?${NUMBER}|p\.\s?o\.(?=\s?:?\s?\d)|p\.?o\.?(?=\s?:)`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
-    String.raw`bestell-?\s?nr\b\.?|(?:kunden)?bestellung(?=\s?(?::|\/|$))`,
+    String.raw`bestell-?\s?(?:nr\b\.?|nummer)|(?:kunden)?bestellung(?=\s?(?::|\/|$))`,
     String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,
     String.raw`${NUMBER}\s?(?:pedido|zamówienia|objednávky|ordine)|(?:su|ihre|votre|vostro|vs\.?)\s(?:pedido|bestellung|commande|ordine)(?:\s?${NUMBER})?`,
-    String.raw`(?:ordine|commande|pedido)\s(?:d[oe]l?\s)?cliente?(?!\p{L})|orde[nm]\sde\scompra|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
+    String.raw`(?:ordine|commande|pedido)\s(?:d[oe]l?\s)?cliente?(?!\p{L})(?:\s?${NUMBER})?|orde[nm]\sde\scompra|objednávka(?=\s?(?::|\/|$))|po(?=\s\d{4,})|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */

@@ -152,7 +152,7 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
   const keys = tokens.map((token, at) => {
     if (heading.includes(token)) return 'heat'
     const isSum = [tokens[at - 1]?.s, tokens[at + 1]?.s].includes('+')
-    return isSum || LABELLED_VALUE.test(token.cell.s) || TITLE.test(token.cell.s)
+    return isSum || isWithinName(tokens, at) || LABELLED_VALUE.test(token.cell.s) || TITLE.test(token.cell.s)
       ? undefined
       : keyOf(token.s, tokens[at + 1]?.s)
   })
@@ -164,6 +164,19 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
       key && !ITEMS.test(key) && isLimit[at] && keys.some((other, index) => other === key && !isLimit[index])
     return hasResults ? '?' : key
   })
+}
+
+/** The V of "Charpy V -46 °C" and of "Pevnost v tahu Rm" is no vanadium; those of "Heat C Mn V Ti" stand together. */
+function isWithinName(tokens: LayoutToken[], at: number): boolean {
+  const { s, cell } = tokens[at]!
+  const own = tokens.filter(token => token.cell === cell)
+  const place = own.indexOf(tokens[at]!)
+  return (
+    /^\p{L}$/u.test(s) &&
+    /^\p{L}{4,}$/u.test(own[place - 1]?.s ?? '') &&
+    /[\p{L}\d]/u.test(own[place + 1]?.s ?? '') &&
+    own.filter(token => isElement(keyOf(token.s) ?? '')).length === 1
+  )
 }
 
 /** A unit, a scale or a number heads no column of its own, but the 1, 2 and 3 of impact tests do. */

@@ -11,7 +11,11 @@ const LABEL = new RegExp(
   String.raw`(?<!\p{L})(?:(?:${HEAT_NAMES})(?:\(s\)|s)?[ -]?(?:(?:nos?|number|code|nr)(?!\p{L})\.? ?[:#]?|#|[:#])|ht[ .]{0,2}(?:no(?!\p{L})\.?|#))[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)`,
   'giu',
 )
-const AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
+/** "Schmelze 818827, 4 Stück" */
+const AT_END = new RegExp(
+  String.raw`(?<!\p{L})(?:${HEAT_NAMES}) (?!\d{1,4}(?!\d))([a-z\d][a-z\d-]{3,})(?=$|[,;)])`,
+  'iu',
+)
 
 /** "Heat / Batch" over "62141234/02". */
 const HEADING = new RegExp(

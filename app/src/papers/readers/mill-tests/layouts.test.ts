@@ -417,3 +417,28 @@ Snervamento / Yield MPa     294      301      250    -`
     ]),
   )
 })
+
+test('strengths told by the number of their test, which a French list of items gives for each heat', () => {
+  const text = `
+Poste   Désignation          Coulée   Essai
+1       Bride WN 2" 150 RF   R88127   4411
+2       Bride WN 3" 150 RF   R88131   4412
+Essai   T°C   Rp0,2 (MPa)   Rm (MPa)   A %
+4411    20    231           532        57
+4412    20    237           539        56`
+  assert.deepEqual(
+    heatsOf(text),
+    expected([
+      ['R88127', {}, 33.5, 77.2, 57],
+      ['R88131', {}, 34.4, 78.2, 56],
+    ]),
+  )
+})
+
+test('a heat with a blank in its number, and words that are no elements', () => {
+  const text = `
+Tavba     Mez kluzu Re [MPa]   Pevnost v tahu Rm [MPa]   Tažnost A [%]
+E 44187   296                  428                       33`
+  assert.deepEqual(heatsOf(text), expected([['E 44187', {}, 42.9, 62.1, 33]]))
+  assert.deepEqual(heatsOf('4 Stück Flansche, Schmelze 818827, EN 1092-1\nEN 10204'), expected([['818827', {}]]))
+})

@@ -25,6 +25,8 @@ const TRADES = [
   'werke?|(?:edel)?stahl|rohrwerk|röhrenwerke?|walzwerk|aci[ée]ries?|acciaierie|tubificio|forgiatura|aceros|huta|walcownia|železárny',
 ]
 const COMPANY = new RegExp(String.raw`(?<!\p{L})(?:${[...LEGAL_FORMS, ...TRADES].join('|')})(?!\p{L})`, 'iu')
+/** "Fjordrør AS" */
+const SHORT_FORM = /^\p{Lu}[\p{L}-]{3,}(?: \p{L}+){0,2} (?:AS|SE|NV|BV|KG|AD)$/u
 /** "Seamless hot-rolled steel pipes" are goods. */
 const GOODS =
   /\b(?:seamless|welded|rolled|erw|carbon|stainless|alloy)\b.*\b(?:pipes?|tubes?|plates?|flanges|fittings|coils?)\b/i
@@ -44,7 +46,10 @@ function companyOnTop(rows: TableLine[]): string {
       const name = cell.s.split(/ [-–] /, 1)[0]!
       const isOther =
         CUSTOMER.test(name) || /^\d|:|\d{3}/.test(name) || name.length < 5 || TITLE.test(name) || isGoods(name)
-      const maker = isOther || !COMPANY.test(name) ? '' : name.replace(/ ?(?:certified )?mill ?test.*$/i, '')
+      const maker =
+        isOther || !(COMPANY.test(name) || SHORT_FORM.test(name))
+          ? ''
+          : name.replace(/ ?(?:certified )?mill ?test.*$/i, '')
       if (maker) return [maker, ...worksBelow(cell, top.slice(at + 1, at + 3))].join(', ')
     }
   }

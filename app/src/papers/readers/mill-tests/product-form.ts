@@ -18,7 +18,7 @@ const FORMS: [ProductForm, RegExp][] = [
   ['Other', /\bWIDE FLANGE|\bBEAMS?\b|\b(?:GATE|GLOBE|CHECK|BALL|BUTTERFLY|NEEDLE|PLUG) VALVES?\b|\bA ?21[67]\b/],
   [
     'Flange',
-    /\bFLANGE(?! TEST)|FLANSCH|FLANGIA|\bBRIDAS?\b|KOŁNIERZ|PŘÍRUB|ФЛАН[ЕЦ]|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/,
+    /\bFLANGE(?! TEST)|FLANSCH|FLANGIA|\bBRID(?:AS?|ES?)\b|KOŁNIERZ|PŘÍRUB|ФЛАН[ЕЦ]|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/,
   ],
   [
     'Fitting',
@@ -35,6 +35,6 @@ const FORMS: [ProductForm, RegExp][] = [
   ],
   [
     'Pipe',
-    /\b(?:PIPES?|TUBES?|TUBING|TUBULAR|TUB[OI]S?|RUR[AY])\b|ROHRE?\b|ТРУБ|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/,
+    /\b(?:PIPES?|TUBES?|TUBING|TUBULAR|TUB[OI]S?|RUR[AY])\b|ROHRE?\b|TRUBK|ТРУБ|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/,
   ],
 ]

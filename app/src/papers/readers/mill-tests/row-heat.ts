@@ -12,8 +12,12 @@ export function heatUnderItsColumn(tokens: LayoutToken[], columns: TableColumn[]
   if (!column) return undefined
   const distance = ({ x0, x1 }: LayoutToken) => Math.abs(x0 + x1 - column.x0 - column.x1)
   const heats = tokens.filter(token => isHeatLike(token.s) && colFor(columns, token) === column && !isGrade(token))
-  return heats.sort((a, b) => distance(a) - distance(b))[0]
+  const heat = heats.sort((a, b) => distance(a) - distance(b))[0]
+  return heat && WITH_BLANK.test(heat.cell.s) ? { ...heat, s: heat.cell.s } : heat
 }
+
+/** "E 44187" */
+const WITH_BLANK = /^[A-Z]{1,2} \d{4,6}$/
 
 /** The X52 of "API 5L X52" */
 const isGrade = ({ s, cell }: LayoutToken) => specsIn(cell.s).some(spec => spec.endsWith(` ${s.toUpperCase()}`))
@@ -28,7 +32,7 @@ export function heatBesideItsColumn(tokens: LayoutToken[]): LayoutToken | undefi
 export type HeatsByPiece = Map<string, string>
 
 const PIECE =
-  /^(?:(?:item|blech|rohr|probe|tôle|tube|boru|plate|lot|coil|pipe|piece|pc|slab|sample|specimen|test|lab|serial|sr|sl|s|line|mark|bundle|batch|product|tube|roll|pos|position|tag)(?![a-z])[ ./-]*)*(?:no|nr|number|#|id|code)?[ .:]*$/i
+  /^(?:(?:item|blech|rohr|probe|essai|prova|ensayo|prueba|próbk[ai]|tôle|chapa|lamiera|tub[eo]|boru|plate|lot|coil|pipe|piece|pc|slab|sample|specimen|test|lab|serial|sr|sl|s|line|mark|bundle|batch|product|tube|roll|pos|position|tag)(?![a-z])[ ./-]*)*(?:no|nr|number|#|id|code)?[ .:]*$/i
 
 /** What names the pieces of a row, each with the heading of its column. */
 export const piecesOn = (tokens: LayoutToken[], columns: TableColumn[]): string[] =>
