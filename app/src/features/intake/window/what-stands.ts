@@ -30,7 +30,7 @@ export const updatesOrAdds = (change: Change | undefined, updates: string, adds:
 
 /**
  * What `store` makes of the record that has the item's name, tried on copies. Of several papers of one record, each
- * comes after those above it.
+ * comes after those above it. `nameOf`: what the register compares.
  */
 export function changeBy<Key extends string, Item extends ReviewItem<Record<Key, string>>, Stored extends object>(
   items: readonly Item[],
@@ -38,13 +38,14 @@ export function changeBy<Key extends string, Item extends ReviewItem<Record<Key,
   key: Key,
   records: readonly (Stored & Record<Key, string>)[],
   store: (item: Item, records: (Stored & Record<Key, string>)[]) => unknown,
+  nameOf = nameKey,
 ): Change<Stored> | undefined {
   const item = items[at]!
-  const name = nameKey(item.data[key])
+  const name = nameOf(item.data[key])
   if (!name) return undefined
-  const copies = structuredClone(records.filter(record => nameKey(record[key]) === name))
+  const copies = structuredClone(records.filter(record => nameOf(record[key]) === name))
   for (const earlier of items.slice(0, at))
-    if (earlier.include && nameKey(earlier.data[key]) === name) store(earlier, copies)
+    if (earlier.include && nameOf(earlier.data[key]) === name) store(earlier, copies)
   const [before] = structuredClone(copies)
   store(item, copies)
   return before && { before, after: copies[0]! }

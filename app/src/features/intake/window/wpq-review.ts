@@ -12,6 +12,7 @@ import { missingIn } from '../../../papers/readers/found.ts'
 import { knownNames } from '../../../papers/readers/scan-errors.ts'
 import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import { processesInField } from '../../../trade/processes.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
@@ -71,7 +72,7 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
     title: () => `Review WPQ forms (${items.length})`,
     intro: INTRO,
     items,
-    card: (item, at) => testCard(item, at, changeBy(items, at, 'stamp', db.welders, storeTests)),
+    card: (item, at) => testCard(item, at, changeBy(items, at, 'stamp', db.welders, storeTests, stampKey)),
     saveLabel: () => `Save ${items.filter(({ include }) => include).length} WPQ`,
     save: saveTests,
     newRow: newTestRow,

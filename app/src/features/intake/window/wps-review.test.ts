@@ -78,7 +78,7 @@ test('what the registers say now stands beside each value that a form changes, w
     { process: 'GTAW', qualDate: '2019-02-01', maxThk: '0.2' },
     { process: 'SMAW', qualDate: '2022-02-01', maxThk: '1' },
   ]
-  const welders = [{ id: 'k', stamp: 'K207', name: 'T. Penrose', company: '', quals }]
+  const welders = [{ id: 'k', stamp: 'K 207', name: 'T. Penrose', company: '', quals }]
   await using app = await openApp({ data: { ...database({}), wps, welders } })
   const { page } = app
   const stands = (key: string) => app.texts(`label:has([data-k=${key}]) small`)
