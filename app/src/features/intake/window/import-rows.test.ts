@@ -231,3 +231,13 @@ test('a continuity log with a sheet for each year is one, each mark in its own y
     ],
   )
 })
+
+test('an export of another program names a welder in two columns', async () => {
+  const aoa = [
+    ['WelderID', 'LastName', 'FirstName', 'WeldProcess', 'TestDate'],
+    ['T11', 'Okafor', 'Ben', 'GTAW', '2023-08-14'],
+  ]
+  const { best } = await importTables(IMPORT_KINDS.wpq, { sheets: [{ name: 'tblWelders', aoa }] } as never)
+  const [row] = atOnce(rowsOf(IMPORT_KINDS.wpq, best!))
+  assert.deepEqual([row?.stamp, row?.name, row?.process], ['T11', 'Ben Okafor', 'GTAW'])
+})

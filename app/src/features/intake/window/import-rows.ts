@@ -5,6 +5,7 @@ import { daysComeFirst, inOneOrder } from '../../../papers/readers/date-order.ts
 import { withUnit } from '../../../papers/readers/forms/lines.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
+import { parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
@@ -30,8 +31,8 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   yield
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
-  const isLastName = /\b(?:last|family) name\b|\bsurname\b/i.test(columns.name ?? '')
-  const firstName = isLastName && headers.find(header => /\b(?:first|given) name\b/i.test(header))
+  const isLastName = /\b(?:last|family) name\b|\bsurname\b/i.test(parted(columns.name ?? ''))
+  const firstName = isLastName && headers.find(header => /\b(?:first|given) name\b/i.test(parted(header)))
   const units: Units = {
     isMetric: hasMetricSizes(columns, table.rows),
     wall: wallUnit(columns, table.rows),

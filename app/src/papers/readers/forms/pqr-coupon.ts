@@ -5,7 +5,7 @@ import { odOf } from '../../../trade/nominal-sizes.ts'
 import { type Form, isLabelled, placesOf, rowsOf, valueFor, type Wording } from './fields.ts'
 import { withUnit } from './lines.ts'
 import { materialsIn, withoutMaterials } from './material-spec.ts'
-import { greatestThickness } from './thickness.ts'
+import { greatestThickness, thicknessRange } from './thickness.ts'
 
 export interface BaseMetalRead {
   /** With its grade: "SA-106 Gr B". */
@@ -113,17 +113,20 @@ const DIAMETER: readonly Wording[] = [
 
 const COUPON: readonly Wording[] = [['coupon', 'test'], ['pipe size']]
 
+/** The range that the test qualifies for may stand above what was welded: "3 to 16", "≥ 57.15". */
+const isOne = (value: string): boolean => /\d/.test(value) && !thicknessRange(value) && !/^[≥≤<>]/.test(value)
+
 export function couponOf(form: Form): CouponRead {
   const coupon = valueFor(form, COUPON, Boolean)
   const [, od = '', wall = ''] = (/plate/i.test(coupon) ? null : OD_BY_WALL.exec(coupon)) ?? []
   // A tension test has a column "Thickness"; only the coupon's stands beside its label.
   const isOfMetals = (line: number) => /^base (?:metal|material)s?\b/i.test(form.lines[line]![0]!.text)
   const beside = rowsOf(form, [['thk', 'base metal material plate']]).find(
-    ({ field }) => field.values.length > 0 || isOfMetals(field.line),
+    ({ field, cells }) => isOne(cells[0]!) && (field.values.length > 0 || isOfMetals(field.line)),
   )
-  const thickness = valueFor(form, THICKNESS, value => /\d/.test(value)) || wall || beside?.cells[0] || ''
+  const thickness = valueFor(form, THICKNESS, isOne) || wall || beside?.cells[0] || ''
   const alone = rowsOf(form, [['dia']]).find(({ field }) => field.values.length > 0)
-  const written = valueFor(form, DIAMETER, Boolean) || alone?.cells[0] || ''
+  const written = valueFor(form, DIAMETER, value => isOne(value) || !/\d/.test(value)) || alone?.cells[0] || ''
   const isPlate = /^plate\b/i.test(coupon) || (!/\d/.test(written + od) && /plate/i.test(coupon + written))
   const diameter = OD_ALONE.exec(coupon)?.[1] ?? (/\d/.test(written) ? written : withUnit(od, wall))
   const isPipe = diameter !== '' || /pipe|tube|NPS/i.test(coupon)

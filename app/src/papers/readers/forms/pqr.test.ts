@@ -230,6 +230,13 @@ test('the specimens of a bend test below its heading', () => {
   assert.equal(form.result, 'Rejected')
 })
 
+test('the range that a test qualifies for is not its coupon', () => {
+  const range = 'Parent material thickness (mm):   3 to 16\nOutside pipe diameter (mm):   ≥ 57.15'
+  const form = parsePQR(`PQR No. P-1\n${range}\nMaterial   P235GH   Thickness   8 mm\nOutside diameter   114.3 mm`)
+  assert.deepEqual([form.coupon.thk, form.coupon.od], ['0.315', '4.5'])
+  assert.deepEqual([parsePQR(range).coupon.thk, parsePQR(range).coupon.od], ['', ''])
+})
+
 test('a record in Spanish alone', () => {
   const form = parsePQR(`PQR N°   TI-18   Posición   6G   Progresión   Ascendente
 Espesor del cupón   3.91 mm   Diámetro exterior   60.3 mm

@@ -125,7 +125,7 @@ const NUMBER: readonly Wording[] = [
 ]
 const WPS: readonly Wording[] = [
   ['pwps', 'no wps reference manufacturer'],
-  ['wps', 'no preliminary followed record id reference manufacturer'],
+  ['wps', 'no preliminary followed tested record id reference manufacturer'],
 ]
 const LABORATORY: readonly Wording[] = [
   ['test conducted', 'by'],

@@ -20,7 +20,7 @@ export interface QualifiedProcess {
   fNo: string
 }
 
-const PROCESS: readonly Wording[] = [['process', 'weld type no followed qualified']]
+const PROCESS: readonly Wording[] = [['process', 'weld type no followed qualified variables']]
 const DEPOSIT: readonly Wording[] = [
   ['deposit thk', 'weld metal max range process qualified each'],
   ['weld metal thk', 'max range qualified'],
