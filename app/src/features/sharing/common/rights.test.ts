@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import type { TeamRoles } from './records.ts'
-import { blocked, describe } from './rights.ts'
+import { blocked, describe, roleOf } from './rights.ts'
 
 test('a member may change what belongs to their role, the audit trail and their own name', () => {
   const before = { requestId: 'r' }
@@ -37,6 +37,19 @@ test('a member may change what belongs to their role, the audit trail and their 
   for (const [change, role, may, custom] of cases) {
     assert.equal(blocked([change], role, 'me', custom).length === 0, may, `${role}: ${JSON.stringify(change)}`)
   }
+})
+
+test('a team whose managers have put each other down has one, who can set roles', () => {
+  const member = (id: string, role: Role, joined = '2026-05-01') => ({ id, name: id, role, joined })
+  const roles = (...members: ReturnType<typeof member>[]) => members.map(({ id }) => roleOf(id, members))
+  const [ann, bob, client] = [
+    member('ann', 'inspector'),
+    member('bob', 'inspector'),
+    member('c', 'client', '2026-04-01'),
+  ]
+  assert.deepEqual(roles(client, bob, ann), ['client', 'inspector', 'manager'])
+  assert.deepEqual(roles(ann, member('cleo', 'manager')), ['inspector', 'manager'])
+  assert.equal(roleOf('removed', [ann]), 'viewer')
 })
 
 test('a change is told in one line, with its fields when they are few', () => {

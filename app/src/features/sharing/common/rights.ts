@@ -2,7 +2,8 @@
 // can write to the folder can write any of its files.
 import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
-import type { TeamRoles } from './records.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
+import type { MemberRecord, TeamRoles } from './records.ts'
 
 interface Rights {
   label: string
@@ -90,6 +91,22 @@ const GO_WITH: Record<string, string> = { ovens: 'ovenLogs', sourceInsp: 'receiv
 
 export const mayRoleWrite = (role: Role, list: string, custom?: TeamRoles): boolean =>
   role === 'manager' || listsOf(role, custom).includes(GO_WITH[list] ?? list)
+
+/**
+ * A team always has a QC manager, who alone can set roles: where two have put each other down offline, it is whoever
+ * belongs to the team longest.
+ */
+export function roleOf(memberId: string, members: readonly MemberRecord[]): Role {
+  const isReader = ({ role }: MemberRecord) => role === 'viewer' || role === 'client'
+  const [first] = members
+    .filter(({ device }) => !device)
+    .sort(
+      (a, b) => Number(isReader(a)) - Number(isReader(b)) || plainOrder(a.joined, b.joined) || plainOrder(a.id, b.id),
+    )
+  const isLed = members.some(({ role }) => role === 'manager')
+  if (!isLed && first?.id === memberId) return 'manager'
+  return members.find(({ id }) => id === memberId)?.role ?? 'viewer'
+}
 
 /** The changes that a member may not make. */
 export function blocked<Change extends Patch & { before?: Record<string, unknown> }>(

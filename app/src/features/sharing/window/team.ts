@@ -4,7 +4,6 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import { isNamed } from '../../../base/kernel/common/parts.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
-import type { Role } from '../../../base/kernel/common/roles.ts'
 import { inTurns } from '../../../base/kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../../base/kernel/window/changes.ts'
 import { db, emptyDb, proj, replaceDb } from '../../../base/kernel/window/database.ts'
@@ -24,7 +23,8 @@ import { showFailure } from '../../../base/page/toast.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
 import type { TeamActivity, TeamStatus } from '../common/channels.ts'
-import { blocked, labelOf, mayRoleWrite, ROLES } from '../common/rights.ts'
+import type { MemberRecord } from '../common/records.ts'
+import { blocked, labelOf, mayRoleWrite, ROLES, roleOf } from '../common/rights.ts'
 import { keepTyped } from './deleted-while-typing.ts'
 import { tellOverlooked } from './overlooked.ts'
 import { asOne } from './own-changes.ts'
@@ -46,8 +46,6 @@ let unsaved: Change[] = []
 
 const lastProject = remembered('tolvex-team-project', '')
 const lastCompaction = remembered('tolvex-team-compact', '')
-
-const roleOf = (memberId: string): Role => db.members.find(({ id }) => id === memberId)?.role ?? 'viewer'
 
 /** The team's data, or none while its folder is out of reach. */
 async function loadTeam(status: TeamStatus): Promise<Database | null> {
@@ -132,15 +130,24 @@ export const proveToBe = (memberId: string): void => {
 /** Why the member may not make these changes; nothing when they may. Their rights count as they were before. */
 function refusal(changes: readonly Change[]): string | undefined {
   const { memberId = '' } = TEAM ?? {}
-  const before = (c: string, id: string) => changes.find(change => change.c === c && change.id === id)?.before
-  const role = (before('members', memberId)?.role as Role | undefined) ?? roleOf(memberId)
-  const rights = before('$', 'teamRoles')
+  const role = roleOf(memberId, membersBefore(changes))
+  const rights = changes.find(({ c, id }) => c === '$' && id === 'teamRoles')?.before
   const others = changes.filter(({ c, id }) => c !== 'members' || !proven.includes(id))
   const refused = blocked(others, role, memberId, rights ? (rights.v as Database['teamRoles']) : db.teamRoles)
   if (refused.length === 0) return undefined
   if (role === 'viewer') return 'You can view this team’s data but not change it. Ask your QC manager for access.'
   const areas = [...new Set(refused.map(labelOf))].join(', ')
   return `As ${ROLES[role].label} you can’t change ${areas}. Ask your QC manager — nothing was changed.`
+}
+
+function membersBefore(changes: readonly Change[]): MemberRecord[] {
+  const members = new Map(db.members.map(member => [member.id, member]))
+  for (const { c, id, before } of changes.toReversed()) {
+    if (c !== 'members') continue
+    if (before) members.set(id, before as unknown as MemberRecord)
+    else members.delete(id)
+  }
+  return [...members.values()]
 }
 
 /** Everything since the last save goes back, also what stood beside the refused change. */
@@ -234,7 +241,7 @@ export function installTeam(): void {
   })
   // Who forgot their PIN asks the QC manager.
   mayResetPins.extend(next => () => next() || (TEAM !== undefined && myRole() === 'manager'))
-  myRole.extend(next => () => (TEAM ? roleOf(TEAM.memberId) : next()))
+  myRole.extend(next => () => (TEAM ? roleOf(TEAM.memberId, db.members) : next()))
   mayWrite.extend(next => list => (TEAM ? mayRoleWrite(myRole(), list, db.teamRoles) : next(list)))
   whyNotSaved.extend(next => list => {
     if (TEAM?.isEmpty) return AWAY
