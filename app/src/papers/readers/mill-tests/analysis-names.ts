@@ -7,7 +7,7 @@ export const analysisOf = ({ s }: Pick<LayoutCell, 's'>): 'heat' | 'product' | u
   // "Corrida/Heat"
   s
     .split('/')
-    .map(word => ANALYSES.get(word.replace(/\.$/, '').toUpperCase()) ?? (namesResult(word) ? 'heat' : undefined))
+    .map(word => ANALYSES.get(word.replace(/\.$|-\d$/, '').toUpperCase()) ?? (namesResult(word) ? 'heat' : undefined))
     .find(analysis => analysis)
 
 const ANALYSES = new Map<string, 'heat' | 'product'>([

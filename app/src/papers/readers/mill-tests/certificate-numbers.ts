@@ -3,7 +3,7 @@ import { dateLike } from '../dates.ts'
 import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
-const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number|číslo)(?![\p{L}\d])\.?|#|n[°º.]|№)`
+const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number|číslo)(?![\p{L}\d])\.?|#|n\.?[°º]|n\.|№)`
 const CERTIFICATE = String.raw`(?:cert(?:i|ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 /** "Nº Certificado", "Nr świadectwa" */
 const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|certifikátu|zeugnis)`
@@ -76,7 +76,7 @@ const ORDER = labelOf(
     String.raw`bestell-?\s?(?:nr\b\.?|nummer)|(?:kunden)?bestellung(?=\s?(?::|\/|$))`,
     String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,
     String.raw`${NUMBER}\s?(?:pedido|zamówienia|objednávky|ordine)|(?:su|ihre|votre|vostro|vs\.?)\s(?:pedido|bestellung|commande|ordine)(?:\s?${NUMBER})?`,
-    String.raw`(?:ordine|commande|pedido)\s(?:d[oe]l?\s)?cliente?(?!\p{L})(?:\s?${NUMBER})?|orde[nm]\sde\scompra|objednávka(?=\s?(?::|\/|$))|po(?=\s\d{4,})|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
+    String.raw`(?:ordine|commande|pedido|encomenda)\s(?:d[oe]l?\s)?cliente?(?!\p{L})(?:\s?${NUMBER})?|orde[nm]\sde\scompra|objednávka(?=\s?(?::|\/|$))|po(?=\s\d{4,})|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */

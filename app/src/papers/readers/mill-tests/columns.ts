@@ -152,7 +152,11 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
   const keys = tokens.map((token, at) => {
     if (heading.includes(token)) return 'heat'
     const isSum = [tokens[at - 1]?.s, tokens[at + 1]?.s].includes('+')
-    return isSum || isWithinName(tokens, at) || LABELLED_VALUE.test(token.cell.s) || TITLE.test(token.cell.s)
+    return isSum ||
+      isWithinName(tokens, at) ||
+      isTranslated(tokens, at) ||
+      LABELLED_VALUE.test(token.cell.s) ||
+      TITLE.test(token.cell.s)
       ? undefined
       : keyOf(token.s, tokens[at + 1]?.s)
   })
@@ -165,6 +169,12 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
     return hasResults ? '?' : key
   })
 }
+
+/** The CR of "CR / TS" is a "carga de rotura". */
+const isTranslated = (tokens: LayoutToken[], at: number): boolean =>
+  tokens[at + 1]?.s === '/' &&
+  isElement(keyOf(tokens[at]!.s) ?? '') &&
+  STRENGTHS.test(keyOf(tokens[at + 2]?.s ?? '') ?? '')
 
 /** The V of "Charpy V -46 °C" and of "Pevnost v tahu Rm" is no vanadium; those of "Heat C Mn V Ti" stand together. */
 function isWithinName(tokens: LayoutToken[], at: number): boolean {

@@ -154,8 +154,8 @@ function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: 
   const headerOf = (key: SheetKey) => columns.get(key)?.[0]?.header ?? ''
   const strengthUnder = (key: 'ys' | 'ts') => strengthOf(cellOf(key), unitOf(headerOf(key)))
   const grade = cellOf('spec')
-  const specs = specsIn(fullSpec(grade))
   const description = cellOf('description')
+  const specs = specsIn(grade ? fullSpec(grade) : description)
   const sizeText = `${diameterOf(cellOf) ?? sizeCell(cellOf('size'), headerOf('size'))} ${description}`
   const printed = sizeOf(sizeText)
   const wall = wallOf(cellOf('wall'), /\bmm\b/i.test(headerOf('wall')))

@@ -102,7 +102,7 @@ const withSecond = (first: string, second: string | undefined): string =>
 const HAS_LENGTH = /\b(?:STUDS?|BOLTS?|LG|LONG|(?<!SWAGED? |RED\w* )NIPPLES?)\b/
 const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
 const INCH_MARK = new RegExp(
-  String.raw`(?:^|(?<!\bIN|[X×])[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
+  String.raw`(?:^|(?<!\bIN|[X×]|\d['’])[ (])(?!0 ?")(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
 )
 
 /** "6 STD 90 LR ELL", "6X4 SCH 40 CONC RED" */
