@@ -101,8 +101,9 @@ function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
 /** What the specification's own words ask for. "Approved procedures" are no approval that is still to come. */
 function clientPoint({ client, phase, cues }: Activity, text: string): Point {
   // "Pre-production meeting (W), hydrotest (H)"
-  const own = new RegExp(`(?:${cues.source})[^,;(]{0,40}\\(([HWRS])\\)`, 'i').exec(text)?.[1]
-  if (own) return own.toUpperCase() as Point
+  const own = new RegExp(`(?:${cues.source})[^,;(]{0,40}\\((?:([HWRS])|(h)old|(w)itness)\\)`, 'i').exec(text)
+  const point = own?.slice(1).find(Boolean)
+  if (point) return point.toUpperCase() as Point
   if (WITNESS_POINT.test(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =
     /for (?:\w+ )?approval|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(

@@ -125,6 +125,7 @@ test('words that mean something else call for no activity and no hold point', ()
       'fitup',
       { client: 'W' },
     ],
+    ['5.1 Notify 2 days before: first fit-up (witness), hydrostatic test (hold).', 'hydro', { client: 'H' }],
     ['5.1 The ITP shall list hold, witness and review points.', 'qp', { client: 'H' }],
     [
       '6.2 Butt welds of flammable gas lines shall receive 100% RT.',

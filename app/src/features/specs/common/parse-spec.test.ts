@@ -339,6 +339,14 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['Trade   Test   Extent\nStructural steel   UT   25%\nPiping   RT of butt welds   10%', ['10% RT butt']],
     // The other language stands beside it.
     ['Ensayar con líquidos penetrantes 10% de las soldaduras.\nExamine 10% of welds by PT.', ['10% PT']],
+    [
+      'Table 1\nClass   Butt weld   Butt weld   Socket weld\nClass   RT   UT   MT\nA1   10%   -   5%',
+      ['10% RT butt A1', '5% MT socket A1'],
+    ],
+    [
+      'NDE Code   Butt Welds   Branch Welds\n1   5% RT   Visual\n2   10% RT   5% MT',
+      ['5% RT butt', '10% RT butt', '5% MT branch'],
+    ],
     // A row that leaves out its class is of the one above.
     [
       'S. No.   Class   Weld   Method   Extent\n1   A1, A2   Butt   Radiography   10%\n-   -   Socket   DP / MP   20%',
@@ -451,6 +459,9 @@ test('the other values that a project can be set up to', () => {
     'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
   assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })
   assert.deepEqual(read('hydro', 'The test pressure shall be 1,43 x PS.'), { factor: 1.43 })
+  const withAir =
+    'Hydrostatic test: 150% of design pressure, 2 hours minimum.\n8.2 Air test: 110% of operating pressure.'
+  assert.deepEqual(read('hydro', withAir), { factor: 1.5, holdMinutes: 120 })
   const short = ['The test pressure shall be held 30 minutes.', 'Pressure test with water, test time min. 30 min.']
   for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'

@@ -49,7 +49,9 @@ export class RequirementTable {
     const isClass = (cell: string) => isOfClasses && /^\S{1,12}$/.test(cell)
     if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell))) return undefined
     if (TITLE_BLOCK.test(cells[0]!) && TITLE_BLOCK.test(below[0]!)) return undefined
-    const named = [caption, ...cells]
+    // "Class | Butt weld | Butt weld" above "Class | RT | UT"
+    const isMerged = below.length === cells.length && cells.some((cell, at) => cell === below[at])
+    const named = [caption, ...cells, ...(isMerged ? below : [])]
     if (named.some(text => EXAMINATIONS.test(text)) || below.some(cell => /\d\s?%/.test(cell)))
       return new RequirementTable(cells, true)
     const isOther =

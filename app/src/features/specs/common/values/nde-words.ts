@@ -5,7 +5,10 @@ const METHODS = [
   ['RT', /radiograph|volumetric|\bx-?ray|\bRT\b/i],
   // "RT or US", as Brazilians and Italians write
   ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b|\bRT(?: or |\s?\/\s?)US\b/i],
-  ['MT', /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b|\bDP ?\/ ?MP\b/i],
+  [
+    'MT',
+    /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b|\bDP ?\/ ?MP\b|\bMP(?= test| check| exam)/i,
+  ],
   [
     'PT',
     /penetrant|dye[ -]?check|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI]|DP(?= test| check| exam| ?\/ ?MP))\b/i,

@@ -20,7 +20,7 @@ const RULES: readonly Rule[] = [
     at: 'continuity',
     forms: [
       [
-        /continuity|ha(?:s|ve) not (?:welded|used)|do(?:es)? not weld\b|stop(?:s|ped)? welding|may not weld\b.*unless within|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
+        /continuity|ha(?:s|ve) not (?:welded|used)|do(?:es)? not weld\b|stop(?:s|ped)? welding|may not weld\b.*unless within|not welded with|re-?qualif|engaged (?:in welding|on the process)|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
         /\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/i,
       ],
     ],
@@ -33,7 +33,7 @@ const RULES: readonly Rule[] = [
     forms: [
       [
         /(?:repair|reject(?:ion)?|defect) rate/i,
-        /(?:repair|reject(?:ion)?|defect) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
+        /(?:repair|reject(?:ion)?|defect) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|maximum|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
       [
         /\brate of/i,
@@ -104,6 +104,11 @@ const RULES: readonly Rule[] = [
         /pressure|test/i,
         /\b(?:held|kept|maintained|test time:?|during)\s+(?:(?:at|least|a|minimum|min\.|of|about)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)/i,
       ],
+      // "Hydrotest: 1.43 x PS, 30 minutes"; "2 hours minimum"
+      [
+        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|pressure test))/i,
+        /(?:pressure|PS|MAWP|MA?OP|%[^,;.]{0,40}),\s+(?:for )?(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)/i,
+      ],
       [/hydro|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
       // "Held until all joints are examined, but not less than 1 hour"
       [
@@ -121,7 +126,7 @@ const RULES: readonly Rule[] = [
       [/calibrated/i, /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i],
       [
         /^(?=.*\b(?:gauges?|recorders?|measuring)\b).*calibrat/i,
-        /(?:every|calibrated (?:less than|at most)|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
+        /(?:every|calibrated (?:less than|at most)|not (?:older|more) than|not exceed(?:ing)?|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
       ],
     ],
     set: (values, months) => {
@@ -186,4 +191,5 @@ const inUnit = (written: string): number =>
   /week/i.test(written) ? 7 : /year/i.test(written) ? 12 : /hour|hr/i.test(written) ? 60 : 1
 
 /** A pneumatic test has a lower factor. Which test a sentence is about, its paragraph may have said before it. */
-const isPneumatic = (text: string): boolean => /(?:pneumatic|nitrogen|with air|compressed air)(?!.*hydro)/i.test(text)
+const isPneumatic = (text: string): boolean =>
+  /(?:pneumatic|nitrogen|with air|compressed air|\bair test)(?!.*hydro)/i.test(text)

@@ -94,7 +94,7 @@ function classesOver({ heading }: Column, first: Column, others: readonly Column
 const meansPercent = (heading: string): boolean =>
   /%|per\s?cent|extent/i.test(heading) ||
   (methodsIn(heading) !== '' &&
-    !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor/i.test(heading))
+    !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor|code/i.test(heading))
 
 /** What such columns hold limits no welds. */
 const NO_LIMIT = /^(?:s[rl]?\.?\s?)?(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
