@@ -96,7 +96,8 @@ function firstAddressLine(text: string): string {
   if (date < 0) return ''
   const below = lines.slice(date + 1)
   const subject = below.findIndex(line => /^(?:subject|re)\b/i.test(line) || SALUTATION.test(line))
-  const isOther = /^(?:att(?:n|ention)|(?:our|your)\s+ref|ref|by|via|certified|registered|overnight)\b/i
+  const isOther =
+    /^(?:att(?:n|ention)|(?:our|your)\s+ref|ref|by|via|certified|registered|overnight|(?:serial )?letter no)\b/i
   return (
     below
       .slice(0, subject < 0 ? undefined : subject)

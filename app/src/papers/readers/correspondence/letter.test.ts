@@ -185,6 +185,8 @@ test('a subject goes on to a blank line, the greeting or a capital letter', () =
 })
 
 test('numbers of transmittals', () => {
+  const plain = parseLetter('Transmittal T-92\nDate 2026.01.20\nTo Hanjin Piping\nFrom Sapphire Ethylene')
+  assert.deepEqual([plain.to, plain.from, plain.date], ['Hanjin Piping', 'Sapphire Ethylene', '2026-01-20'])
   const cases: [string, string, string][] = [
     ['DOCUMENT TRANSMITTAL\nFrom: Records   Date/Time: 03/21/22 10:15   Trans No.: 000417', '000417', '2022-03-21'],
     ['LETTER OF TRANSMITTAL\nDATE: June 9, 2023\nRE: Transmittal 2023-114', '2023-114', '2023-06-09'],
@@ -207,6 +209,7 @@ test('a reply that is asked for in the text, and a subject right above the next 
   const replyBy = (text: string) => parseLetter(`12 March 2026\nDear Sir,\n${text}\nYours faithfully,\nA. Roe`).replyBy
   assert.equal(replyBy('Kindly confirm by 28 March 2026 that a second inspector will come.'), '2026-03-28')
   assert.equal(replyBy('Please confirm that the pump will be there by 28 March 2026.'), '')
+  assert.equal(replyBy('Response required by 28 March 2026.'), '2026-03-28')
   const query = `TECHNICAL QUERY\nTitle   Gasket of HX-02\nQuery\n${'Which gasket is right? '.repeat(6)}`
   assert.equal(parseLetter(query).subject, 'Gasket of HX-02')
 })

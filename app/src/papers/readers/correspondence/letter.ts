@@ -79,7 +79,8 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
   const areDaysFirst = daysComeFirst([text], isDayFirst)
   const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
   const kind = letterKind(text)
-  const message = kind === 'Email' ? newestMessage(text) : text
+  const message =
+    kind === 'Email' ? newestMessage(text) : kind === 'Transmittal' ? text.replace(WITHOUT_COLON, '$1: ') : text
   const form = readForm(formLines(message.replace(REPLY, '$1').replace(ASKED_BY, '$1:')), LETTER_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels) => beforeClosing(textFor(form, labels, hasWords))
@@ -125,13 +126,16 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
 /** "Subject: Re: supports" has one label. */
 const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
 
+/** "To Hanjin Piping", on a line of its own */
+const WITHOUT_COLON = /^(To|From|Date) (?=[\p{Lu}\d])/gmu
+
 /** "Question from Will Tanaka at 08:12 on Jun 9, 2025" heads the question. */
 const ASKED_BY =
   /^[^\S\n]*((?:official )?(?:question|response|answer|reply)) from [^\n:]{3,60}(?::\d\d)?[^\n:]{0,20}\d{4}$/gim
 
 /** "Kindly confirm by 28 March 2023"; what shall be done by a day is another matter. */
 const REPLY_ASKED =
-  /\b(?:please|kindly)\s+(?:advise|answer|confirm|reply|respond|revert)(?:\s+to\s+us)?\s+(?:by|before|(?:no|not)\s+later\s+than)\s+([^.;\n]{6,30})/i
+  /\b(?:(?:response|reply|answer) (?:is )?(?:required|requested|needed|due) by|(?:please|kindly)\s+(?:advise|answer|confirm|reply|respond|revert)(?:\s+to\s+us)?\s+(?:by|before|(?:no|not)\s+later\s+than))\s+([^.;\n]{6,30})/i
 
 /** "c.c. Document Control", below the signature. */
 const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im
@@ -142,12 +146,14 @@ const isOfReply = (word: string): boolean => word === 'reply' || word === 'repli
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */
 function numbers(form: Form, kind: LetterKind, text: string): { ref: string; yourRef: string } {
   const isQuoted = (value: string) => /^your\b|\bdated\b/i.test(value)
+  // "Reference: Contract CF-11, Phase 2"
+  const isOfOther = (value: string) => /^(?:contract|project|job|purchase order|dwg|drawing)\b/i.test(value)
   const hasNumber = (value: string) => /\d/.test(withoutDates(value))
   const quoted = likeliest(form, YOUR_REF, hasNumber) || likeliest(form, REF, isQuoted)
   const yourRef = QUOTED_NUMBER.exec(quoted)?.[1] ?? quoted
   if (kind === 'Email') return { ref: '', yourRef }
   const [own, ofForm] = REF.map(wordings => {
-    const written = likeliest(form, [wordings], value => hasNumber(value) && !isQuoted(value))
+    const written = likeliest(form, [wordings], value => hasNumber(value) && !isQuoted(value) && !isOfOther(value))
     return written.split(/ (?:date|rev|page)\b/i, 1)[0]!.replace(/[.,;]$/, '')
   })
   const others = kind === 'Letter' ? [ofForm, numberByDate(text)] : [numberInTitle(kind, text), ofForm]

@@ -20,7 +20,7 @@ export const NCR_WORDS = vocabulary(
     raised:
       'issued initiated identified detected opened reported emissão emissione emisión ausgestellt emesso emitido emitida created',
     issue: '',
-    originator: 'initiator emitente emisor ersteller aussteller zgłaszający',
+    originator: 'initiator auditor emitente emisor ersteller aussteller zgłaszający',
     inspector: '',
     name: '',
     signature: 'signed sign signatures firma assinatura unterschrift podpis',
