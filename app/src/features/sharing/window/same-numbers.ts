@@ -1,7 +1,7 @@
 // Two who work offline at the same time are both given the next number. Papers may bear it by then: the user chooses
 // which record gets another one.
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
-import { inShort, nameKey, plural } from '../../../base/kernel/common/text.ts'
+import { inShort, plural } from '../../../base/kernel/common/text.ts'
 import { mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { TEAM } from './team.ts'
@@ -20,15 +20,17 @@ const NUMBERED = {
 
 type Numbered = keyof typeof NUMBERED
 
+/** "NCR-014". Numbers that others give may repeat, such as those of findings in two audits. */
+const GIVEN_HERE = /^[A-Z]+-\d{3,}$/
+
 function sameNumbers(list: Numbered): QcFlag[] {
   const [noun, open] = NUMBERED[list]
   const records: { id: string; ref?: string; number?: string; title?: string }[] = mine(list)
-  return [...Map.groupBy(records, ({ ref, number }) => nameKey(ref ?? number))].flatMap(([key, same]) => {
-    if (!key || same.length === 1) return []
-    const { id, ref, number } = same.at(-1)!
+  return [...Map.groupBy(records, ({ ref, number }) => ref ?? number ?? '')].flatMap(([number, same]) => {
+    if (!GIVEN_HERE.test(number) || same.length === 1) return []
     const titles = inShort(same.flatMap(({ title }) => (title ? `“${title}”` : [])))
-    const message = `${plural(same.length, noun)} have the number ${ref ?? number}${titles && `: ${titles}`}. Give each its own`
-    return { severity: 'medium', category: 'Numbers', message, opens: [open, id] }
+    const message = `${plural(same.length, noun)} have the number ${number}${titles && `: ${titles}`}. Give each its own`
+    return { severity: 'medium', category: 'Numbers', message, opens: [open, same.at(-1)!.id] }
   })
 }
 
