@@ -21,12 +21,15 @@ export const memberOf = (author: string): string => author.split('-')[0]!
 
 /** Of changes in their order. */
 export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {
-  const deletions = new Map(patches.filter(({ c, del }) => del && c !== 'auditLog').map(patch => [key(patch), patch]))
-  if (deletions.size === 0) return []
+  const made = patches.filter(({ c, del }) => del && c !== 'auditLog')
+  if (made.length === 0) return []
+  const deletions = new Map(made.map(patch => [key(patch), patch]))
+  const whose = (patch: TeamPatch) => `${key(patch)} ${memberOf(patch.by)}`
+  const deleters = new Set(made.map(whose))
   const isOverlooked = (patch: TeamPatch): boolean => {
     const deletion = deletions.get(key(patch))
-    if (!deletion || patch.del || memberOf(patch.by) === memberOf(deletion.by)) return false
-    return patch.t > (deletion.knew ?? deletion.t)
+    // Whoever has deleted it as well misses nothing.
+    return deletion !== undefined && !deleters.has(whose(patch)) && patch.t > (deletion.knew ?? deletion.t)
   }
   const records = [...Map.groupBy(patches.filter(isOverlooked), key)].slice(-MOST_TOLD)
   return records.flatMap(([name, changes]) => {

@@ -66,18 +66,8 @@ export const LATEST = Date.UTC(2200, 0)
 const DEEPEST = 100
 
 export function isChange(change: unknown): change is TeamPatch {
-  const {
-    c,
-    id,
-    t,
-    seq = 0,
-    by,
-    who = '',
-    set = {},
-    was = {},
-    knew = 0,
-    unset = [],
-  } = Object(change) as Partial<TeamPatch>
+  const { c, id, t, seq = 0, by, who = '', ...made } = Object(change) as Partial<TeamPatch>
+  const { set = {}, unset = [], was = {}, knew = 0 } = made
   return (
     [c, id, by].every(isName) &&
     Number.isSafeInteger(t) &&

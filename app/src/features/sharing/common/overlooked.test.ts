@@ -1,0 +1,27 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { applyAll } from './merge.ts'
+import { overlookedIn } from './overlooked.ts'
+import type { TeamPatch, Tombs } from './records.ts'
+
+const change = (by: string, t: number, facts: Partial<TeamPatch>): TeamPatch => ({
+  ...{ c: 'welds', id: 'w', by, who: by, t },
+  ...facts,
+})
+
+const found = (...patches: TeamPatch[]): string[] => {
+  const tombs: Tombs = {}
+  applyAll({ welds: [{ id: 'w' }] }, patches, tombs)
+  return overlookedIn(patches, tombs).map(({ changedBy, fields }) => `${changedBy}: ${fields}`)
+}
+
+test('a change counts as overlooked only when whoever deleted the record did not know of it', () => {
+  const reject = change('bob', 5, { set: { visual: 'Reject' } })
+  const deleted = (by: string, t: number, knew: number) => change(by, t, { del: true, knew })
+  assert.deepEqual(found(reject, deleted('ann', 7, 0)), ['bob: visual'])
+  assert.deepEqual(found(deleted('ann', 4, 0), reject), ['bob: visual'])
+  assert.deepEqual(found(reject, deleted('ann', 7, 5)), [])
+  assert.deepEqual(found(reject, deleted('bob-pc2', 7, 0)), [], 'on another computer')
+  assert.deepEqual(found(reject, deleted('bob', 6, 5), deleted('ann', 7, 0)), [], 'by both')
+  assert.deepEqual(found(reject, deleted('ann', 7, 0), change('ann', 8, { add: true, back: true })), [], 'it is back')
+})
