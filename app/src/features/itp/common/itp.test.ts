@@ -86,6 +86,9 @@ test('inspection points as other owners mark them', () => {
 2   Joint fit-up   100%   P   RW   -`
   assert.equal(points(india, 'wps'), 'IHR')
   assert.equal(points(india, 'fitup'), 'I-W')
+  const steps =
+    'Step   Inspection   Fabricator   Purchaser   Notice\n1   WPS review   R   H   -\n2   Hydrostatic test   H   H   5 days'
+  assert.equal(points(steps, 'hydro'), 'HH-')
   const ticks = 'Inspection   Hold   Witness   Review\nHydrostatic test   X   -   -\nWelder qualification   -   X   -'
   assert.equal(points(ticks, 'hydro'), 'IH-')
   assert.equal(points(ticks, 'wpq'), 'RW-')

@@ -42,7 +42,10 @@ export function pointsOfRow(text: string): PointsOfRow | undefined {
   }
   const activity = cells.find(
     ({ heading, value }) =>
-      !POINT.test(value) && !TICK.test(value) && !/^(?:(?:s[rl]?\.?\s?)?no\b|nr|item|#|ref|clause)/i.test(heading),
+      /\p{L}{2}/u.test(value) &&
+      !POINT.test(value) &&
+      !TICK.test(value) &&
+      !/^(?:(?:s[rl]?\.?\s?)?no\b|nr|item|#|ref|clause)/i.test(heading),
   )
   if (!activity || Object.keys(points).length === 0) return undefined
   const notice = cells.find(({ heading }) => /notice|notif/i.test(heading))?.value ?? ''

@@ -462,6 +462,8 @@ test('the other values that a project can be set up to', () => {
   const withAir =
     'Hydrostatic test: 150% of design pressure, 2 hours minimum.\n8.2 Air test: 110% of operating pressure.'
   assert.deepEqual(read('hydro', withAir), { factor: 1.5, holdMinutes: 120 })
+  const underTitle = '4 TEST\nTest at 1.5 times the design pressure. Hold for 30 minutes before inspection.'
+  assert.deepEqual(parseSpec(underTitle).values.hydro, { factor: 1.5, holdMinutes: 30 })
   const short = ['The test pressure shall be held 30 minutes.', 'Pressure test with water, test time min. 30 min.']
   for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'

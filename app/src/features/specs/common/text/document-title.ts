@@ -46,7 +46,7 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
   const lines = top
     .slice(0, text < 0 ? undefined : text)
     .flatMap(line => line.cells)
-    .map(cell => withoutNumber(cell, docNo))
+    .map(cell => withoutOwner(withoutNumber(cell, docNo)))
   const candidates = lines.filter(isTitle)
   const chosen =
     beside.filter(isTitle).find(saysAll) ||
@@ -94,11 +94,17 @@ const goesOn = (title: string, next: string): boolean =>
   !NO_TITLE.test(next) &&
   (TOPIC.test(next) || !KIND.test(next))
 
+/** "NILE REFINING CO. PIPING FABRICATION", as a narrow header runs together */
+const withoutOwner = (cell: string): string => {
+  const [, title = ''] = /^.{3,50}?\b(?:Co\.|Ltd\.?|LLC|Inc\.?|S\.A\.|A\/S|GmbH|Limited)\s+(.+)$/i.exec(cell) ?? []
+  return isTitle(title) && TOPIC.test(title) ? title : cell
+}
+
 /** "Specification MW-S-318 Welded Steel Pipework", "PIPING – GS-PVV-0611" */
 function withoutNumber(cell: string, docNo: string): string {
   if (!docNo || !cell.includes(docNo)) return cell
   const [before = '', after = ''] = cell.split(docNo).map(part => part.replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
-  return after && /^(?:\w+ )?(?:specification|standard|practice|guideline|section)$/i.test(before)
+  return after && /^(?:.{0,50} )?(?:specification|standard|practice|guideline|section)$/i.test(before)
     ? after
     : `${before} ${after}`.trim()
 }

@@ -2,6 +2,7 @@
 import type { SpecNotice, SpecRequirement } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
+import { PRESSURE_TEST, standsUnderPressureTest } from '../text/pressure-tests.ts'
 import { plainNumbers } from './numbers.ts'
 
 const UNIT = '((?:working |business |calendar )?days?|hours?|hrs?\\b|h\\b|weeks?)'
@@ -79,21 +80,17 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
   })
 }
 
-const PRESSURE_TEST = /(?:pressure|leak) test|hydro|hydraulic/i
-const POINT_OR_TEST = /hold|witness|[HW][ -]points?\b|(?:pressure|leak) test|hydro/i
+const OF_COUPONS = /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i
 
 /** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
-function inContext(words: string, { text, para, title = '', section }: SpecRequirement): string {
-  if (PRESSURE_TEST.test(words)) return words
-  const isPressureTest = [title, section].some(heading => /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading))
-  const context = `${para} ${title} ${section}${isPressureTest ? ' pressure test' : ''}`
+function inContext(words: string, req: SpecRequirement): string {
+  const { text, para } = req
+  if (PRESSURE_TEST.test(words) || words !== text || OF_COUPONS.test(text)) return words
+  const context = standsUnderPressureTest(req) ? 'pressure test' : para
   // "The Owner shall have 24 hours notice of each test and will witness it."
-  const isOfTest = /\btest(?:s|ing)?\b(?! (?:pieces?|coupons?|plates?))/i.test(words) && !/points?\b/i.test(words)
-  if (isOfTest && words === text && PRESSURE_TEST.test(context)) return context
-  if (POINT_OR_TEST.test(words)) return words
-  if (words !== text || /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i.test(text)) return words
-  if (POINT_OR_TEST.test(para)) return para
-  return context
+  const isOfTest = /\btest(?:s|ing)?\b/i.test(text) && !/\bpoints?\b/i.test(text)
+  const isOfPoint = /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
+  return isOfPoint && !(isOfTest && PRESSURE_TEST.test(context)) ? text : context
 }
 
 const purposeOf = (text: string): SpecNotice['for'] =>

@@ -1,5 +1,6 @@
 // The values that a specification sets once: where it says one again, the last word holds.
 import type { KeyValues, SingleValue, SpecRequirement } from '../records.ts'
+import { standsUnderPressureTest } from '../text/pressure-tests.ts'
 import { sentences } from '../text/sentences.ts'
 import { TURNOVER_PACKAGE } from '../text/turnover.ts'
 import { plainNumbers } from './numbers.ts'
@@ -40,6 +41,7 @@ const RULES: readonly Rule[] = [
         /\brate of (?:reject|repair|defect)[^.]*?(?:exceeds?|above|below|more than|over)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
       [/\bwelder/i, /more than\s+(\d+(?:\.\d+)?)\s*%\s+repairs?\b/i],
+      [/\bwelder/i, /\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/i],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
         /\bwelder/i,
@@ -165,10 +167,8 @@ export const setsSingleValue = (text: string): boolean => {
   return RULES.some(rule => writtenIn(rule, plain) !== undefined)
 }
 
-const OF_TEST = /(?:pressure|leak|hydro\w*) ?test/i
-
 export function readSingleValues(values: KeyValues, req: SpecRequirement): void {
-  const { text, para, clause, title = '', section } = req
+  const { text, para, clause } = req
   const above = para.slice(0, Math.max(0, para.indexOf(text)))
   // "It shall be held for 30 minutes": the sentence before says what.
   const before = /^(?:It|Duration)\b/.test(text) ? (sentences(above).at(-1) ?? '') : ''
@@ -177,7 +177,7 @@ export function readSingleValues(values: KeyValues, req: SpecRequirement): void 
     const { at, set, inDays } = rule
     const isOnTest = at === 'hydro' || at === 'hold'
     // "Duration: 4 hours", under "HYDROSTATIC TEST"
-    const whole = isOnTest && OF_TEST.test(`${title} ${section}`) ? `Pressure test: ${plain}` : plain
+    const whole = isOnTest && standsUnderPressureTest(req) ? `Pressure test: ${plain}` : plain
     const written = writtenIn(rule, whole)
     if (!written || (isOnTest && isPneumatic(above + text))) continue
     const unit = inDays && /month/i.test(written) ? 30 : inUnit(written)
