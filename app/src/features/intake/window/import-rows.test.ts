@@ -44,6 +44,10 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ['4', '0.237'],
   ])
   assert.deepEqual(await sizes('Size', 'Wall', ['12', '1.312']), [['12', '1.312']])
+  assert.deepEqual(await sizes('Size (mm)', 'Wall', ['20', '2.9'], ['80x50', '5.5']), [
+    ['DN 20', '2.9 mm'],
+    ['DN 80x50', '5.5 mm'],
+  ])
   assert.deepEqual(await sizes('N.B.', 'Thk', ['50', '3.91'], ['1.1/2', '5.08'], ['2"', '3.91']), [
     ...[
       ['DN 50', '3.91 mm'],

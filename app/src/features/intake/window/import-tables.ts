@@ -9,7 +9,7 @@ import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
-import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
+import { isOnlyDn, npsOfDn } from '../../../trade/nominal-sizes.ts'
 import { nominalSize, odOfRec, read } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -127,7 +127,16 @@ export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: Impo
     const cell = row[size] ?? ''
     if (/^\s*DN ?\d/i.test(cell)) return true
     return (/\bN\.?B\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
-  })
+  }) ||
+  areAllDn(rows.map(row => row[size]?.trim() ?? '').filter(Boolean))
+
+/** Under "Size" some logs have 20, 50 and 80x50: each is a DN, and there is no NPS 50. */
+function areAllDn(cells: readonly string[]): boolean {
+  const sizes = cells.flatMap(cell => (NOMINAL.test(cell) ? cell.split(/[x×]/).map(Number.parseFloat) : Number.NaN))
+  return sizes.every(size => npsOfDn(size) !== undefined) && sizes.some(isOnlyDn)
+}
+
+const NOMINAL = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?mm)?$/i
 
 /** An outside diameter of 114.3 is that of a pipe in millimetres only. */
 const hasMetricDiameters = ({ od = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>

@@ -77,6 +77,7 @@ test('a metric size or wall without its unit is told, where no pipe has it in in
     ['100', '', 'size'],
     ['88,9', '', 'size'],
     ['25', '0.2', 'size'],
+    ['80', '5,6', 'size'],
     ['36', '', undefined],
     ['', '7,62', undefined],
     ['UB 305x165x40', '0.5', undefined],

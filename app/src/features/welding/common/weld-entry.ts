@@ -2,7 +2,7 @@
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { isSchedule, lengthsIn } from '../../../trade/lengths.ts'
-import { npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
+import { isOnlyDn, npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
 import { fmtNps, numOf, odOfRec, pipeOf, read, type SizeUnit } from '../../../trade/pipe-sizes.ts'
 import { wallThickness } from '../../../trade/pipe-walls.ts'
 import { pNoOf } from '../../../trade/steels.ts'
@@ -18,7 +18,7 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   if (!text) return { size: '', od: '' }
   const isInInches = /["”″]|\d ?in/i.test(typed ?? '')
   // The shell of a vessel or tank: no pipe is as wide.
-  if (isInInches && Number(text) > WIDEST_PIPE) return { size: '', od: text }
+  if (isInInches && isNoNps(Number(text))) return { size: '', od: text }
   if (isInInches && unit === 'odmm') return sizeFields(text, odOf(numOf(text)) ? 'nps' : 'od')
   if (wallInSize(text)) return sizeFields(`${numOf(text)} mm`, unit)
   const ends = text.split(BETWEEN_ENDS)
@@ -41,6 +41,9 @@ const NOMINAL = /^NPS\s*(?=\d)|\s*(?:NP[SD]|N\.?B\.?)$/gi
 
 /** NPS. */
 const WIDEST_PIPE = 80
+
+/** A bare 50 or 80 is a DN, and the commonest one. */
+const isNoNps = (size: number): boolean => size > WIDEST_PIPE || isOnlyDn(size)
 
 const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
 
@@ -84,9 +87,9 @@ export function withoutUnit(
   weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
 ): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
-  if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps)) {
+  if (isNoNps(nps)) {
     const metric = npsOfDn(nps) ? `DN ${nps}` : `${nps} mm`
-    const orShell = nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''
+    const orShell = nps >= 50 ? `, or "${nps} in" for a shell` : ''
     return ['size', `There is no NPS ${weld.size}: write "${metric}"${orShell}`]
   }
   // The size of a fillet weld between plates is its leg.
