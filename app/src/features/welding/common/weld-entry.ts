@@ -42,8 +42,8 @@ const NOMINAL = /^NPS\s*(?=\d)|\s*(?:NP[SD]|N\.?B\.?)$/gi
 /** NPS. */
 const WIDEST_PIPE = 80
 
-/** A bare 50 or 80 is a DN, and the commonest one. */
-const isNoNps = (size: number): boolean => size > WIDEST_PIPE || isOnlyDn(size)
+/** A bare 50 or 80 is a DN, and 57 an outside diameter in millimetres: from 14 up every NPS is even. */
+const isNoNps = (size: number): boolean => size > WIDEST_PIPE || isOnlyDn(size) || (size > 14 && size % 2 === 1)
 
 const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
 
@@ -59,13 +59,16 @@ function reducingSize(text: string, ends: string[]): string {
 const isOutsideDiameter = (text: string): boolean =>
   /^\d+[.,]\d+$/.test(text) && (numOf(text) ?? 0) > 13 && read(text, 'odmm').nps !== undefined
 
+/** 57, 108 and 159 mm, of older standards. */
+const isWholeDiameter = (od: number): boolean => od > 48 && Number.isInteger(od) && npsOfDn(od) === undefined
+
 /** The wall that stands behind a size, "sch 40" or "7,62 mm" of "88,9 x 7,62"; none in a reducing size, such as 6x1. */
 export function wallInSize(typed: string | undefined): string {
   const schedule = /\bsch.*/i.exec(typed ?? '')?.[0]
   if (schedule) return schedule
   const parts = /^[Øø⌀]? ?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?$/i.exec(typed?.trim() ?? '')
   const [text = '', od = '', wall = ''] = parts ?? []
-  const isMetric = /mm/i.test(text) || isOutsideDiameter(od)
+  const isMetric = /mm/i.test(text) || isOutsideDiameter(od) || isWholeDiameter(Number(od))
   return isMetric && (numOf(wall) ?? 0) < (numOf(od) ?? 0) / 4 ? `${wall} mm` : ''
 }
 
