@@ -48,6 +48,14 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ['DN 20', '2.9 mm'],
     ['DN 80x50', '5.5 mm'],
   ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['57', '3'], ['219', '8']), [
+    ['57 mm', '3 mm'],
+    ['219 mm', '8 mm'],
+  ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['16', '0.5'], ['24', '0.5']), [
+    ['16', '0.5'],
+    ['24', '0.5'],
+  ])
   assert.deepEqual(await sizes('N.B.', 'Thk', ['50', '3.91'], ['1.1/2', '5.08'], ['2"', '3.91']), [
     ...[
       ['DN 50', '3.91 mm'],

@@ -9,20 +9,12 @@ import { parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
-import { limitDoubt, MOST_OF_WELDER } from '../../welding/common/weld-entry.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
+import { hasMetricLimits, hasMetricSizes, inMillimetres, LIMITS, wallUnit } from './column-units.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import {
-  hasMetricSizes,
-  type ImportTable,
-  isShortType,
-  otherWelders,
-  SHORT_TYPES,
-  wallUnit,
-  wideOf,
-} from './import-tables.ts'
+import { type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
   const { columns, headers } = table
@@ -37,6 +29,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     isMetric: hasMetricSizes(columns, table.rows),
     wall: wallUnit(columns, table.rows),
     limit: hasMetricLimits(table) ? 'mm' : '',
+    diameters: ['size', 'od'].filter(key => inMillimetres(columns[key], table.rows)),
   }
   yield
   // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
@@ -96,32 +89,21 @@ interface Units {
   /** Of bare numbers under the size. */
   isMetric: boolean
   wall: ReturnType<typeof wallUnit>
+  /** Which of size and outside diameter have pipe in millimetres. */
+  diameters: readonly string[]
   /** Of bare numbers under the walls that a test qualifies. */
   limit: 'mm' | ''
 }
 
-const LIMITS = ['thkMin', 'thkMax', 'maxThk']
-
-/** No test qualifies so many inches, so that all such columns of the register are in millimetres. */
-const hasMetricLimits = ({ columns, rows }: ImportTable): boolean =>
-  LIMITS.some(key => {
-    const heading = columns[key] ?? ''
-    const most = key === 'maxThk' ? MOST_OF_WELDER : undefined
-    if (/["”″]|\bin(?:ch(?:es)?)?\b/i.test(heading)) return false
-    return rows.some(row => {
-      const cell = row[heading] ?? ''
-      return /^[^a-z"″”/]+$/i.test(cell) && limitDoubt(cell, most) !== ''
-    })
-  })
-
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
-function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall, limit }: Units): string {
+function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall, limit, diameters }: Units): string {
   // "190" under "Härte HV10"
   if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(cell)) return [cell, ...scalesIn(heading)].join(' ')
   if (!LENGTHS.includes(key)) return cell
   const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
   if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
   if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
+  if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
   if (wall === 'mm' && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
   return withUnit(cell, LIMITS.includes(key) && limit ? limit : heading)

@@ -5,13 +5,12 @@ import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
-import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
-import { isOnlyDn, npsOfDn } from '../../../trade/nominal-sizes.ts'
-import { nominalSize, odOfRec, read } from '../../../trade/pipe-sizes.ts'
+import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { hasMetricSizes } from './column-units.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
@@ -119,49 +118,6 @@ export function withMeaning(rows: ImportTable['rows'], columns: ImportTable['col
 
 /** Over NPS 4. A bare 20 may be millimetres. */
 const LARGE = new Set([5, 6, 8, 10, 12, 14, 16, 18, 24])
-
-/** A nominal bore is in millimetres when it is none of the sizes in inches. */
-export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>
-  /\bDN\b/.test(inEnglish(size)) ||
-  rows.some(row => {
-    const cell = row[size] ?? ''
-    if (/^\s*DN ?\d/i.test(cell)) return true
-    return (/\bN\.?B\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
-  }) ||
-  areAllDn(rows.map(row => row[size]?.trim() ?? '').filter(Boolean))
-
-/** Under "Size" some logs have 20, 50 and 80x50: each is a DN, and there is no NPS 50. */
-function areAllDn(cells: readonly string[]): boolean {
-  const sizes = cells.flatMap(cell => (NOMINAL.test(cell) ? cell.split(/[x×]/).map(Number.parseFloat) : Number.NaN))
-  return sizes.every(size => npsOfDn(size) !== undefined) && sizes.some(isOnlyDn)
-}
-
-const NOMINAL = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?mm)?$/i
-
-/** An outside diameter of 114.3 is that of a pipe in millimetres only. */
-const hasMetricDiameters = ({ od = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>
-  rows.some(row => {
-    const diameter = row[od] ?? ''
-    return read(diameter, 'odmm').nps !== undefined && read(diameter, 'od').nps === undefined
-  })
-
-/** What bare numbers under "Wall" are: schedules, millimetres where one would fill its pipe in inches, or inches. */
-export function wallUnit(columns: ImportTable['columns'], rows: ImportTable['rows']): 'SCH' | 'mm' | 'in' {
-  const { size = '', thk = '' } = columns
-  if (/\b(?:mm|in|inch(?:es)?)\b|"/i.test(thk)) return 'in'
-  const walls = rows.flatMap(row => {
-    const wall = Number((row[thk] ?? '').replace(',', '.'))
-    return wall > 0 ? { wall, fills: wall >= Math.min(THICKEST, (odOfRec({ size: row[size] }) ?? Infinity) / 2) } : []
-  })
-  const isMetric = hasMetricSizes(columns, rows) || hasMetricDiameters(columns, rows)
-  if (!walls.some(({ fills }) => fills)) return isMetric ? 'mm' : 'in'
-  return walls.every(({ wall }) => SCHEDULES.includes(wall)) ? 'SCH' : 'mm'
-}
-
-/** Inches. */
-const THICKEST = 4
-
-const SCHEDULES = [5, 10, 20, 30, 40, 60, 80, 100, 120, 140, 160]
 
 const printedTables = (layout: SortedDocument['layout']) =>
   tables(layout)

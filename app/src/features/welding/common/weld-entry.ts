@@ -43,7 +43,7 @@ const NOMINAL = /^NPS\s*(?=\d)|\s*(?:NP[SD]|N\.?B\.?)$/gi
 const WIDEST_PIPE = 80
 
 /** A bare 50 or 80 is a DN, and 57 an outside diameter in millimetres: from 14 up every NPS is even. */
-const isNoNps = (size: number): boolean => size > WIDEST_PIPE || isOnlyDn(size) || (size > 14 && size % 2 === 1)
+export const isNoNps = (size: number): boolean => size > WIDEST_PIPE || isOnlyDn(size) || (size > 14 && size % 2 === 1)
 
 const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
 
@@ -55,9 +55,14 @@ function reducingSize(text: string, ends: string[]): string {
   return sizes.every(Boolean) ? sizes.join('x') : text.replace(NOMINAL, '')
 }
 
-/** 60.3 is no nominal size, but the diameter of a pipe in millimetres; those in inches with a fraction end at 12.75. */
+/**
+ * 60.3 is no nominal size, but the diameter of a pipe in millimetres; those in inches with a fraction end at 12.75, but
+ * for casings such as 18.625. Some are made in Europe alone: 76.1 and 139.7.
+ */
 const isOutsideDiameter = (text: string): boolean =>
-  /^\d+[.,]\d+$/.test(text) && (numOf(text) ?? 0) > 13 && read(text, 'odmm').nps !== undefined
+  /^\d+[.,]\d+$/.test(text) &&
+  (numOf(text) ?? 0) > 13 &&
+  (/[.,]\d{1,2}$/.test(text) || read(text, 'odmm').nps !== undefined)
 
 /** 57, 108 and 159 mm, of older standards. */
 const isWholeDiameter = (od: number): boolean => od > 48 && Number.isInteger(od) && npsOfDn(od) === undefined
