@@ -5,19 +5,21 @@ import { nameKey } from '../base/kernel/common/text.ts'
 export const NDE_METHODS = ['RT', 'UT', 'PAUT', 'MT', 'PT', 'VT', 'PMI', 'HT'] as const
 
 const IN_WORDS: readonly [(typeof NDE_METHODS)[number], RegExp][] = [
-  ['RT', /^X[- ]?RAY|^RADIOGRAPH/],
-  ['UT', /^ULTRASON/],
-  ['MT', /^MAG/],
-  ['PT', /PENETRANT|^DYE/],
-  ['VT', /^VISUAL/],
+  ['RT', /^X[- ]?RAY|RADIOGRA|^R(?:Ö|OE)NTGEN|^DURCHSTRAHL|^GAMMA|^[CD]R$|^RT\b/],
+  ['PAUT', /^PHASED|^UT[- ]?PA\b|^PA[- ]?UT\b/],
+  ['UT', /^ULTRA|^TOFD|^UT\b/],
+  ['MT', /^MAG|^MP[IT]?$|^MT\b/],
+  ['PT', /PENETR|^DYE|EINDRING|^[DL]P[IT]?$|^PT\b/],
+  ['VT', /^VISUAL|^VT\b/],
 ]
 
 /**
- * As the project rules have it typed: "rt" and "x-ray" are RT, "RT or UT" is RT/UT, or their welds would make a lot of
+ * As the project rules have it typed: "rt", "100% RT" and "Röntgen" are RT, "RT or UT" is RT/UT, or their welds would make a lot of
  * their own.
  */
 export function methodTyped(text = ''): string {
   const named = nameKey(text)
+    .replace(/\d+ ?% ?/g, '')
     .split(/\s*[/,;+&]\s*|\s+(?:AND\/OR|OR|AND)\s+/)
     .map(typed => NDE_METHODS.find(method => method === typed) ?? IN_WORDS.find(([, words]) => words.test(typed))?.[0])
   return named.every(Boolean) ? [...new Set(named)].join('/') : text.trim()
