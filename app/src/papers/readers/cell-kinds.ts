@@ -42,7 +42,7 @@ export const isUnit = (text: string): boolean =>
   )
 
 /** "BM 1", "HAZ 2" and "WM" are places of a hardness reading. */
-const ZONE = /^(?:b\.?m|p\.?m|w\.?m|haz)\.? ?\d$/i
+const ZONE = /^(?:b\.?m|p\.?m|w\.?m|haz)\.?[ -]?\d$/i
 
 /** A word with a digit, such as W-1, "W 12", LOM-ISO-001 or K207: it names a thing, so its line is data and no header. */
 export function isName(text: string): boolean {

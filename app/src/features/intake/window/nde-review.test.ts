@@ -239,3 +239,13 @@ test('a log whose rows name their methods shows the instrument, and that it was 
   await app.page.waitForSelector('#review [data-k=equip]')
   assert.match((await app.texts('#review')).join(), /HT-03 calibration expired 2026-01-31/)
 })
+
+test('a report of one weld that is set in the cells of a workbook is read like a printed one', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
+  const form = ['PENETRANT EXAMINATION REPORT;', 'Report No;PT-12', 'Drawing;ISO-1', 'Weld No;W-2', 'Result;Rejected']
+  await drop(app, { 'pt-12.csv': `${form.join('\n')}\n` })
+  await app.page.waitForSelector('#review tbody tr')
+  assert.deepEqual(await app.texts('.review-head b'), ['PT PT-12'])
+  assert.match((await app.texts('#review tbody tr')).join(), /W-2/)
+  assert.deepEqual(await app.page.$$eval('#review select', all => all.map(({ value }) => value)), ['Reject'])
+})

@@ -13,6 +13,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
+import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import { NDE_METHODS } from '../../../trade/nde-methods.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { calibrationProblem, instrumentIn, instruments } from '../../quality/window/instruments.ts'
@@ -130,7 +131,8 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     }
   }
 
-  function fromSheets({ sheets }: SortedDocument): Omit<Item, 'document' | 'include'> {
+  function fromSheets(document: SortedDocument): Omit<Item, 'document' | 'include'> {
+    const { sheets } = document
     const tables = (sheets ?? []).map(sheet => sheetRows(sheet, COLUMN_NAMES))
     const data = titleFacts(
       (sheets ?? []).map((sheet, at) => {
@@ -146,6 +148,8 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       { method: data.method, text },
       isDayFirst,
     )
+    // A form set in cells, "Weld No   FW-12", has no table of welds.
+    if (rows.length + unmatched.length === 0) return fromReport({ ...document, ...asPages(document) })
     return {
       data: { ...data, equip: instrumentIn(text) },
       missing: lacking(data, rows),

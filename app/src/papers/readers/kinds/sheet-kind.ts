@@ -98,6 +98,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (isOfWelders && !isOfWelds && has(/PROCESS/) && has(/\bDATE/) && !has(/DRAWING|\bISO\b|HEAT|SIZE|RESULT/))
     return 'continuity'
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
+  if (title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)) return 'nde'
   if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) || isMillTest(sheets) ? 'mtr' : ''
   if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'
   // A log of examinations may name the welder, but not how or when he welded.
@@ -121,6 +122,10 @@ const isMillTest = (sheets: readonly ReaderSheet[]): boolean => {
     ) && cells.some(cell => /^(?:heat|cast|melt)\b/i.test(cell))
   )
 }
+
+/** A form may have its welds beside their label, not below it. */
+const isOfOneWeld = ({ aoa }: ReaderSheet): boolean =>
+  (aoa ?? []).slice(0, 40).some(row => /^(?:weld|joint|seam)\b.{0,12}$/i.test(inEnglish(filled(row)[0] ?? '')))
 
 /** A header may stand on two rows: "Weld No   Drawing   RT" over "Date   Result". */
 function labelsAbove(sheet: ReaderSheet): string[] {

@@ -11,7 +11,7 @@ export const WELDER_TEST = new RegExp(
 export const METHOD =
   /RADIOGRAPH|RADIOGRAF|DURCHSTRAHL|R[OÖØ]NTGEN|PROZÁŘEN|PREŽAROV|РАДИОГРАФ|VIS(?:UELL|UEEL|IV)|(?:INSPE[CÇ]\S*|EXAMEN?|CONTR[OÔ]LE) VISU[AE]L|SICHTPR|WIZUALN|VIZU[AÁ]LN|ВИЗУАЛЬН|ULTRASONI|ULTRASSOM|ULTRASCHALL|ULTRA(?:ZVU|LJUD|LYD|GELUID|HANG|D[ZŹ]WI)|УЛЬТРАЗВУК|PART[IÍ]CULAS MAGN|MAGN[EÉ]TOSCOP|MAGNETPULVER|MAGNETISCH ONDERZOEK|MAGNETICK|MAGNETOPROSZK|МАГНИТ|RESSUAGE|EINDRINGPR|PENETRA[CČ]|KAPIL[AÁ]R|КАПИЛЛЯР|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST|ACCEPTANCE|CHECK)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT|^(?:.{0,30}\s)?HEAT TREATMENT (?:CHART|RECORD|REPORT|LOG)\b|STRESS[\s-]*RELIE|DUREZA|DURET[EÉ]|DUREZZA|H[AÄ]RTEPR|HARDHEID|TWARDO[SŚ]CI|W[AÄ]RMEBEHANDL|TRATT?AM(?:I?ENTO) T[EÉ]RMICO|TRAITEMENT THERMIQUE/
 const REPORT =
-  /\b(?:REPORT|RECORD|CHECKLIST|LOG|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|INFORME|RAPPORTO?|COMPTE[ -]RENDU|PROC[EÈ]S-VERBAL|RELAT[OÓ]RIO|REGISTRO|VERSLAG|PROTOK[OÓ](?:LL?|Ł))(?!\p{L})|BERICHT(?!\p{L})/u
+  /\b(?:REPORT|RECORD|CHECKLIST|LOG|SUMMARY|BULETIN|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|INFORME|RAPPORTO?|COMPTE[ -]RENDU|PROC[EÈ]S-VERBAL|RELAT[OÓ]RIO|REGISTRO|VERSLAG|PROTOK[OÓ](?:LL?|Ł))(?!\p{L})|BERICHT(?!\p{L})/u
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD|CHECKLIST)S?\b/
@@ -69,6 +69,7 @@ export function titleKind(top: string[]): DocumentKind | '' | undefined {
     // A title in large letters takes two lines.
     const next = top[at + 1]?.trim() ?? ''
     if (isExamination(line) || (!/\s{2}/.test(`${title}${next}`) && isExamination(`${title} ${next}`))) return 'nde'
+    if (at < 3 && isListOfResults(cellsOf(line))) return 'nde'
     const found = cellsOf(line)
       .map(cell => TITLES.find(([, wording]) => wording.test(cell)))
       .find(Boolean)
@@ -79,6 +80,10 @@ export function titleKind(top: string[]): DocumentKind | '' | undefined {
 
 const cellsOf = (line: string) => line.trim().split(/\s{2,}|\t|\s\|\s/)
 
+/** "RT RESULTS", but "VT RESULTS   RT RESULTS" are columns of a log. */
+const isListOfResults = (cells: string[]): boolean =>
+  cells.length < 4 && cells.filter(cell => /^(?:[RUMPV]T|ND[ET]) RESULTS\b/.test(cell)).length === 1
+
 /** "RADIOGRAPHIC EXAMINATION REPORT", "REPORT OF UT OF WELDS"; in a table's heading "RT Report" is a column. */
 function isExamination(line: string): boolean {
   const cells = cellsOf(line)
@@ -86,7 +91,7 @@ function isExamination(line: string): boolean {
   if (cells.length > 3 && !cells.slice(1).every(cell => /\d/.test(cell))) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
         cell,
       )
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)

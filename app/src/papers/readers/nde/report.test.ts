@@ -996,6 +996,13 @@ J2          4"     0-10      REPAIR`,
       ['PL-1', 'PL-2', 'PL-3'],
       'Accept Reject Accept',
     ],
+    [
+      `Weld No.   PM-1   HAZ-1   WM    HAZ-2   PM-2   Limit   Acceptance
+71-1       142    178     190   181     144    200     Yes
+71-2       145    183     214   186     141    200     No`,
+      ['71-1', '71-2'],
+      'Accept Reject',
+    ],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`

@@ -71,7 +71,7 @@ const ALL_BUT =
 const OF_ALL = [
   /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b/i,
   /^the (?:above |listed |examined |inspected )?(?:welds|joints|seams) (?:(?:listed|shown|above|below|examined|inspected|tested) )*(?:are|were|have been) (?:(?:all|found|considered|deemed|judged|to be) )*accept/i,
-  /^the (?:(?:above|following|listed) )*(?:items?|welds|joints|seams|components?|parts) (?:has|have|was|were) (?:been )?(?:\w+ ){0,3}satisfactorily\b/i,
+  /^the (?:(?:above|following|listed) )*(?:items?|welds|joints|seams|components?|parts) (?:has|have|was|were) (?:been )?(?:stress relieved|heat treated|examined|tested|inspected|radiographed) satisfactorily\b/i,
   /^no (?:relevant|recordable|rejectable|reportable) (?:indications?|defects?|discontinuit\w+) (?:(?:was|were) )?(?:found|noted|observed|detected|seen|recorded)\b/i,
 ]
 const LIMITED =
