@@ -182,6 +182,8 @@ test('papers of other offices', () => {
     ['nde', 'CASCADE MECHANICAL   RT RESULTS   REPORT 2026-RT-31\nIso   Weld   Sch   Welder   Result'],
     ['nde', 'BULETIN DE EXAMINARE CU PULBERI MAGNETICE\nNr. îmbinare   Rezultat'],
     ['nde', 'MPI CERTIFICATE\nItem / Weld Ref   Quantity Accepted'],
+    ['nde', 'MAGNEETTIJAUHETARKASTUSPÖYTÄKIRJA\nHitsin nro   Tulos'],
+    ['nde', 'X-RAY REPORT\nWeld   Welder   A/R\n101   D-F   A'],
     ['nde', 'UT WELD LOG\nReport: CB-UT-17\nWeld   Acc/Rej'],
     ['nde', 'RT REPORT – REPAIRED WELDS\nWeld   Result\n14   ACC'],
     ['nde', 'PROTOKÓŁ BADAŃ PENETRACYJNYCH\nNr złącza   Ocena\nS/1   P'],

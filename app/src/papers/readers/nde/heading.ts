@@ -20,6 +20,9 @@ const WELD_LABEL = new RegExp(
   'iu',
 )
 
+/** 12, W-12 or VS2-A */
+const ACROSS = /^(?:[A-Z]{0,4}-?\d{1,5}[A-Z]?|[A-Z][A-Z\d]{0,6}\d[A-Z\d]{0,4}-[A-Z\d]{1,4})$/i
+
 /** The welds behind their label, on a line of a report's heading. */
 export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySet<string>): string[] {
   return cells.flatMap(({ s }, at) => {
@@ -27,9 +30,9 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
     if (!label) return []
     // Of welds side by side each has a column: "Weld No.   12   13   14".
     const across = cells.slice(at + 1).map(cell => cell.s)
-    if (label[0] === s && across.length > 1 && across.every(text => /^[A-Z]{0,4}-?\d{1,5}[A-Z]?$/i.test(text))) {
+    if (label[0] === s && across.length > 1 && across.every(text => ACROSS.test(text))) {
       // "Weld   200   240   198" are readings of the weld metal.
-      return /no\b|number|#|id/i.test(s) ? across : []
+      return /no\b|number|#|id/i.test(s) || !across.some(text => /^\d+$/.test(text)) ? across : []
     }
     const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
     const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)

@@ -752,6 +752,12 @@ Grind S-85 before painting.`
   })
 })
 
+test('a number stands behind its label in two languages, or on a ticket', () => {
+  const number = (text: string) => parseNDEReport(text).reportNo
+  assert.equal(number('RT REPORT\nReport No / Số báo cáo   VT-RT-0719   Date / Ngày   11/04/2026'), 'VT-RT-0719')
+  assert.equal(number('Radiographic Report   Ticket # 448120   Date 01/29/2026'), '448120')
+})
+
 test('a number that begins like its label is whole', () => {
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, '')
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nNr / No.: 118/RT/2026').reportNo, '118/RT/2026')
@@ -1002,6 +1008,27 @@ J2          4"     0-10      REPAIR`,
 71-2       145    183     214   186     141    200     No`,
       ['71-1', '71-2'],
       'Accept Reject',
+    ],
+    [
+      `Weld / Part Number   Interval   Accept   Reject
+ISO 4-2207 W1        0-1        X
+ISO 4-2207 W2        0-1                 X`,
+      ['W1', 'W2'],
+      'Accept Reject',
+    ],
+    [
+      `Weld     Findings
+77-1A    No reportable indications were detected. The weld is acceptable.
+77-1B    One planar indication, 40 mm long. The weld is not acceptable.`,
+      ['77-1A', '77-1B'],
+      'Accept Reject',
+    ],
+    [
+      `Weld          VS2-A    VS2-B        VS2-C
+Indications   None     Linear 5 mm  None
+Result        Accept   Reject       Accept`,
+      ['VS2-A', 'VS2-B', 'VS2-C'],
+      'Accept Reject Accept',
     ],
   ]
   for (const [table, welds, expected] of cases) {

@@ -173,11 +173,14 @@ const reportNumber = (text: unknown): string =>
     /\b(?:record|certificate|chart|data ?sheet|checklist)\s*(?:no\b|number\b|#)/i,
     /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
-    /\blab(?:oratory)?\b\.? ?(?:no\b|number\b|#)/i,
+    /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)/i,
   ]
-    .map(label => labelled(text, label, REPORT_NUMBER))
+    .map(label => labelled(String(text ?? '').replace(OTHER_NAME, ''), label, REPORT_NUMBER))
     .find(value => value && !isDate(value)) ??
   (numberBelowTitle(text) || labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i))
+
+/** "Report No. / Số báo cáo   RT-12" */
+const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
 
 /** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024" */
 const numberBelowTitle = (text: unknown): string =>

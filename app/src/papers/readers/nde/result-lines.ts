@@ -164,7 +164,7 @@ const headsTicks = (texts: string[]) =>
 function isPairOfHeaders(texts: string[]): boolean {
   const columns =
     texts.length === 2 && texts.every(text => labelish(text) && !/\d/.test(text)) ? columnsOf(texts) : undefined
-  return columns !== undefined && hasResults(columns)
+  return columns !== undefined && (hasResults(columns) || columns.remarks.length > 0)
 }
 
 /** A line of so many cells is taken for a row, header or not. */

@@ -7,6 +7,7 @@ import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColum
 import { resultInWords, statedInWords } from './results.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
+import { verdictOfObservation } from './sentences.ts'
 import { isOfWeld } from './unknown-columns.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
@@ -98,11 +99,18 @@ export function rowReader(
     return { welds, verdict, view, line }
   }
 
+  /** "ISO 2201-A W1" */
+  function withoutDrawing(cell: string): string {
+    const { drawing, rest } = findDrawing(cell)
+    const weld = rest.replace(/^\W*(?:iso(?:metric)?|drawing|dwg|line)\b\W*/i, '').trim()
+    return drawing && /^[A-Z]{0,4}-?\d+[A-Z]?$/i.test(weld) && !findWeld(cell, drawing) ? weld : cell
+  }
+
   /** None for one more view of the weld beside it. */
   function tokensOf(cell: string, place: Place): string[] {
     // "Weld / Drawing" heads both: the drawing stands under the weld's number.
     if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest)) return []
-    const tokens = weldsOfCell(cell, prefixes)
+    const tokens = weldsOfCell(withoutDrawing(cell), prefixes)
     place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
     // Some shops call the seams of a vessel A, B and C, or "N1 NECK".
     if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, place.drawing)) return [cell]
@@ -168,6 +176,9 @@ function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, a
   if (areOfMethods) return 'Unclear'
   const others = cells.map((cell, index) => ([weld, drawing, ...conditions].includes(index) ? '' : cell))
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
+  // "One indication, 40 mm long. The weld is not acceptable."
+  const said = remarks.map(at => verdictOfObservation(cells[at] ?? '', false)).reduce(standing, '')
+  if (said) return said
   const result = resultInWords(others.join(' '))
   // One film to be shot again leaves the weld open.
   if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
