@@ -91,3 +91,9 @@ Process   Qualified    1st six months   2nd six months
 GTAW      03/03/2022   08/14/2022       01/22/2023`)
   assert.deepEqual(across!.aoa[1], ['GTAW', '03/03/2022', '08/14/2022', '01/22/2023', 'GB-44', 'Marcus Teel'])
 })
+
+test('a title tells how the days are written', () => {
+  const log = 'Stamp   Process   Last used\nK7      GTAW      03/04/2024'
+  const dayOf = (text: string) => read(text)[0]!.aoa[1]![2]
+  assert.deepEqual([dayOf(log), dayOf(`Dates are dd/mm/yyyy\n\n${log}`)], ['03/04/2024', '03.04.2024'])
+})

@@ -2,6 +2,7 @@
 // A card names its welder above the table: the sheet gets the name and stamp as columns.
 import { normProcesses } from '../../../trade/processes.ts'
 import { isDate } from '../cell-kinds.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import type { LayoutCell, LayoutLine, PageLayout } from '../document.ts'
 import { labelled, PERSON } from '../labelled-values.ts'
 import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
@@ -14,7 +15,10 @@ interface ContinuitySheet {
 }
 
 export function continuityTables(layout?: PageLayout | null, text?: string | null): ContinuitySheet[] {
-  const years = [...new Set(String(text ?? '').match(/\b20\d\d\b/g))]
+  const whole = String(text ?? '')
+  const years = [...new Set(whole.match(/\b20\d\d\b/g))]
+  // A title may say how the days are written, and other dates of the page tell it.
+  const inOrder = (cell: string) => (daysComeFirst([whole]) ? inOneOrder(cell, true) : cell)
   return tablesWithCards(layout ?? [])
     .filter(
       ({ table, card }) =>
@@ -23,7 +27,7 @@ export function continuityTables(layout?: PageLayout | null, text?: string | nul
         (isDated(table) && (namesProcesses(table) || card.process !== '')),
     )
     .map(({ table, card }, index) => {
-      const aoa = withCard(table, card)
+      const aoa = withCard(table, card).map(row => row.map(inOrder))
       // The marks of a month grid have no year but the one in its title.
       if (isMonthGrid(table) && years.length === 1) aoa.unshift([...years])
       return { name: `Page ${table.page} table ${index + 1}`, aoa }

@@ -19,8 +19,8 @@ const UNIT = /^(?:[°º˚][CF]|mm|in\.|inch(?:es)?|deg\.?)[,.]?$/i
 const PARAGRAPH = /^QW-?\d{3}(?:\.\d+)*$/i
 const LIMIT = /^m(?:in|ax)(?:imum|\.)?:?$/i
 const BETWEEN = /^[-–—&/,*.]+$/
-/** The names of processes that begin as a label does: "Gas metal arc". */
-const PROCESS = /^(?:flux[- ]?core|gas[- ](?:tungsten|metal)[- ]arc)/i
+/** Names of processes that begin as a label does, "Gas metal arc", or stand before what is theirs: "GTAW: 6, SMAW: 4". */
+const PROCESS = /^(?:flux[- ]?core|gas[- ](?:tungsten|metal)[- ]arc|(?:[GS]MAW|GTAW|FCAW|SAW): ?\S)/i
 
 interface Token {
   word: string

@@ -161,10 +161,11 @@ const SPELLINGS: Record<string, string> = {
   in: '',
   each: '',
   was: '',
+  original: '',
 }
 
 /** They tell nothing apart. */
-const SMALL = 'of and or the for with to in each was'
+const SMALL = 'of and or the for with to in each was original'
 /** No label consists of these alone: "No", "Max" and "Plate" are answers. */
 const NO_SUBJECT = 'no min max by other qualified pipe plate vertical'
 

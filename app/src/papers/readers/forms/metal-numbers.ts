@@ -1,6 +1,5 @@
 // The P-numbers of the base metals and the F-numbers of the filler metals that a procedure qualifies.
 
-import { normProcesses } from '../../../trade/processes.ts'
 import { bareList, numList } from '../../../trade/written-values.ts'
 import { type Form, rowsOf, together, type Wording } from './fields.ts'
 import { withoutMaterials } from './material-spec.ts'
@@ -41,6 +40,8 @@ function pairs(lines: string[]): string {
     .replaceAll(' TO ', ' to ')
 }
 
+const PROCESS = /(?<!\w)(?:[GS]MAW|GTAW|FCAW|[SP]AW)(?:: ?|(?!\w))/g
+
 const startsWithNumber = (cell: string) => /^\W*F?[ -]?(?:No\.?\s*)?\d{1,2}(?![\d./])/i.test(cell)
 
 export function fNumbers(form: Form, lines: string[]): string {
@@ -49,8 +50,8 @@ export function fNumbers(form: Form, lines: string[]): string {
   // "Filler No. (F): 6"
   const inBrackets = rowsOf(form, [['filler no', 'metal']]).filter(({ field }) => /\(F\)/.test(field.remark))
   const rows = [...rowsOf(form, F_NUMBER), ...inBrackets]
-    // "F-No. GTAW   6"
-    .map(row => ({ ...row, cells: row.cells.filter(cell => normProcesses(cell).join() !== cell.toUpperCase()) }))
+    // "F-No. GTAW   6", "F-No.   GTAW: 6, SMAW: 4"
+    .map(row => ({ ...row, cells: row.cells.map(cell => cell.replace(PROCESS, '')).filter(Boolean) }))
     .filter(({ cells }) => startsWithNumber(cells[0] ?? ''))
   const cells = together(rows).flatMap(row => {
     const end = row.findIndex(cell => !startsWithNumber(cell))

@@ -36,7 +36,7 @@ const PARTS =
   /[,;] |\. (?=\p{Lu})| and (?!(?:over|above|up|under|larger|greater|smaller)\b)|(?<!\d) in (?!(?:wall|thickness|diameter|dia)\b)/u
 
 const ALL_POSITIONS = /\ball positions\b/i
-const RANGE = /\d.*\b(?:to|thru|through|over|above|up|under|larger|greater|max|min)\b|[≥≤–]|\bmax\b|\bup to\b/i
+const RANGE = /\d.*\b(?:to|thru|through|over|above|up|under|larger|greater|max|min)\b|[≥≤–]|\b(?:max|all|up to)\b/i
 const FIELDS: [label: string, subject: RegExp][] = [
   ['Thickness range qualified', /\b(?:wall|(?:deposit\w* )?thick\w*|thk|WT|t max)\b\.?/i],
   ['Pipe diameter range qualified', /\b(?:dia(?:m(?:eters?)?)?|O\.?D|pipe sizes?|NPS)\b\.?/i],

@@ -205,7 +205,11 @@ function ownFNumber(lines: string[], process: string): string {
 const besideFiller = (lines: string[]): string =>
   lines.map(line => /^(?:filler|electrode)\b.*?\b(F-?[1-6])\b/i.exec(line)?.[1]).find(Boolean) ?? ''
 
-const lastCell = (form: Form, wordings: readonly Wording[]) => cellsOf(form, wordings, () => true).at(-1) ?? ''
+/** What was used may stand on lines of its own, above what it qualifies for. */
+function lastCell(form: Form, wordings: readonly Wording[]): string {
+  const rows = rowsOf(form, wordings)
+  return (rows.find(({ field }) => field.words.includes('qualified')) ?? rows[0])?.cells.at(-1) ?? ''
+}
 
 /**
  * The cells of the qualified deposit, for AWS tests those of the base metal. What was welded stands before its

@@ -299,6 +299,14 @@ test('what each process qualifies for', () => {
       ['GTAW |  |  |  | 6', 'SMAW |  |  |  | 1–4'],
     ],
     ['Welding process   135   135\nMaterial thickness (mm)   10   ≥ 3', ['GMAW | Unlimited |  |  | ']],
+    [
+      'Process   SMAW\nElectrode E6010   F-No.   3\nElectrode E7018   F-No.   4\nQualified F-Nos.   1 through 4',
+      ['SMAW |  |  |  | 1–4'],
+    ],
+    [
+      'Process   SMAW\nRange of qualification: All diameters, all wall thicknesses, all positions, all fittings.',
+      ['SMAW | Unlimited | All | All | '],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

@@ -334,6 +334,7 @@ test('single lines', () => {
       { number: 'TC-8', revision: '0', pNos: '8' },
     ],
     ['Material   API 5L X52   Qualified by   CL-PQR-12', { pqr: 'CL-PQR-12' }],
+    ['Process   GTAW + SMAW\nF. No.   GTAW: 6, SMAW: 4', { fNo: '6, 4' }],
     ['FILLER METALS (QW-404)   POSITIONS (QW-405)\nSFA Spec.   5.9   Groove   All', { positions: 'All' }],
     ['Process (root)   GTAW   Process (fill and cap)   SMAW', { process: 'GTAW/SMAW' }],
     ['Revision   1 Date 08/02/2022 By T. Orr', { revision: '1' }],

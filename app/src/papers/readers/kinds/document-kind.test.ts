@@ -125,6 +125,7 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['WELDER QUALIFICATION RECORD'], ['Welder', 'T. Moran', 'Stamp', 'TM'], ...variables), 'wpq')
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ['WPS No.', 'PH-1'], ...variables), 'wps')
   assert.equal(kind(['PROCEDURE QUALIFICATION RECORD'], ['PQR No.', 'PH-1'], ...variables), '')
+  assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ...variables.map(row => [row.join(': ')])), 'wps')
 })
 
 test('papers of other offices', () => {

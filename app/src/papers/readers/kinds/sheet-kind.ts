@@ -54,7 +54,8 @@ const isOfWelding = (kind: DocumentKind | '' | undefined) => kind === 'wpq' || k
 /** A form has its labels one below the other, "Process", "Position", "Thickness"; a register has them in one row. */
 const isWeldingForm = ({ aoa }: ReaderSheet): boolean =>
   (aoa ?? []).slice(0, 40).filter(row => {
-    const words = withoutOtherScript(filled(row)[0] ?? '')
+    // "WPS No.: KP-8" may be all of a row.
+    const words = withoutOtherScript(filled(row)[0]?.split(':')[0] ?? '')
       .split(/[\s/()]+/)
       .filter(Boolean)
     return words.length > 0 && words.every(word => labelWords(word) !== null)
