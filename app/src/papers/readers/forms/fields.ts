@@ -134,6 +134,9 @@ function below({ lines }: Form, { line, cell }: Field): string[][] {
   const label = (under ?? next[0])?.value ? undefined : (under ?? next[0])?.labels[0]
   if (label?.words[0] === 'groove' && (under || cell === 0)) return label.values.length ? [label.values] : []
   if (row.length === 1) return oneBelowTheOther(lines, line)
+  // 'Thickness of test coupon:   Shielding: Argon' over '0.500"': a narrow cell broke behind its label.
+  const isOnlyBlank = row.every(({ labels }, at) => (at === cell) !== Boolean(labels.at(-1)?.values.length))
+  if (isOnlyBlank && next.length === 1 && next[0]!.value && !next[0]!.labels.length) return [[next[0]!.value]]
   return under?.value ? [[under.value]] : []
 }
 

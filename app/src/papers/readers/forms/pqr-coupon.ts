@@ -122,7 +122,8 @@ export function couponOf(form: Form): CouponRead {
   // A tension test has a column "Thickness"; only the coupon's stands beside its label.
   const isOfMetals = (line: number) => /^base (?:metal|material)s?\b/i.test(form.lines[line]![0]!.text)
   const beside = rowsOf(form, [['thk', 'base metal material plate']]).find(
-    ({ field, cells }) => isOne(cells[0]!) && (field.values.length > 0 || isOfMetals(field.line)),
+    ({ field, cells }) =>
+      /^[\d.]/.test(cells[0]!) && isOne(cells[0]!) && (field.values.length > 0 || isOfMetals(field.line)),
   )
   const thickness = valueFor(form, THICKNESS, isOne) || wall || beside?.cells[0] || ''
   const alone = rowsOf(form, [['dia']]).find(({ field }) => field.values.length > 0)

@@ -237,6 +237,14 @@ test('the range that a test qualifies for is not its coupon', () => {
   assert.deepEqual([parsePQR(range).coupon.thk, parsePQR(range).coupon.od], ['', ''])
 })
 
+test('a measure below its label, beside another field; an area is no thickness', () => {
+  const form = parsePQR(
+    'Thickness of Test Coupon:   Shielding: Argon, 40 CFH\n0.500"\nSpecimen   Thickness (in.)   Area (in2)',
+  )
+  assert.equal(form.coupon.thk, '0.5')
+  assert.equal(parsePQR('Specimen   Thickness (in.)   Area (in2)').coupon.thk, '')
+})
+
 test('a record in Spanish alone', () => {
   const form = parsePQR(`PQR N°   TI-18   Posición   6G   Progresión   Ascendente
 Espesor del cupón   3.91 mm   Diámetro exterior   60.3 mm

@@ -164,6 +164,8 @@ test('who was tested, and when', () => {
     ['Report No. / Date   GE/231 Dt. 22.08.2023\nWelder No.   W-231', { wpqNo: 'GE/231', qualDate: '2023-08-22' }],
     ['Welder No.   W-231\nRadiographic test   Accepted   Report No.   RT-12', { wpqNo: '' }],
     ['Designation: BS EN ISO 9606-1 135 P FW\nIdentification:   LT3', { stamp: 'LT3' }],
+    // Narrow cells of a scan.
+    ["Welder's name   Curtis   Identification no.   CA-14\nAlmquist", { name: 'Curtis Almquist', stamp: 'CA-14' }],
     ['Name of welder: Mr. Dinesh Yadav   WPS no.: SP/WPS/27 R2', { name: 'Dinesh Yadav', wpsFollowed: 'SP/WPS/27' }],
   ]
   for (const [text, wanted] of cases) holds(parseWPQ(text), wanted)

@@ -80,12 +80,21 @@ function identityOf(form: Form, lines: string[]): Identity {
   const first = (labels: readonly Wording[][], read: (value: string) => string) =>
     labels.map(wordings => read(valueFor(form, wordings, value => read(value) !== ''))).find(Boolean) ?? ''
   return {
-    name: firstLast(first(NAME, personIn)),
+    name: firstLast(withRestBelow(first(NAME, personIn), form)),
     stamp: stampOf(form),
     wpqNo: WPQ.map(wordings => recordNumberOf(form, wordings)).find(Boolean) ?? reportNumber(form),
     wpsFollowed: cleanId(recordNumberOf(form, WPS)),
     qualDate: testDate(form) ?? firstDate(lines),
   }
+}
+
+/** A narrow cell breaks a name: "Curtis" over "Almquist". */
+function withRestBelow(name: string, { lines }: Form): string {
+  const line = name && !name.includes(' ') ? lines.findIndex(cells => cells.some(({ text }) => text === name)) : -1
+  const [rest, ...others] = lines[line + 1] ?? []
+  const isRest =
+    line >= 0 && rest && others.length === 0 && rest.labels.length === 0 && /^\p{Lu}\p{Ll}+$/u.test(rest.text)
+  return isRest ? `${name} ${rest.text}` : name
 }
 
 /** Below the results of tests it is that of a laboratory. */
