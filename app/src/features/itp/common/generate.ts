@@ -76,25 +76,27 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
 
 const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))
 
-/** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
 function isAbout(req: SpecRequirement, { cues, phase }: Activity): boolean {
-  const { text, title = '', section, ofOtherTrade } = req
+  const { title = '', section, ofOtherTrade } = req
   // What an appendix on painting says of repairs is about the paint.
   if (ofOtherTrade && phase !== 'Coatings') return false
-  // "PWHT charts shall be reviewed by the Owner. This is a hold point."
-  const whole = /^(?:It|They|These|This)\b/.test(text) ? req.para : text
-  const isByTitle =
-    (!/notice|notif/i.test(text) || /\btests?\b/i.test(text)) && !/record|report|document/i.test(title || section)
-  return (
-    cues.test(whole) ||
-    (isByTitle && cues.test(title || section) && !TEMPLATE.some(other => other.key !== 'insp' && other.cues.test(text)))
-  )
+  return cues.test(inWhole(req)) || (cues.test(title || section) && isToldByHeading(req))
 }
 
-/** "It shall contain: …" is about what its paragraph named before. */
-function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
-  const whole = /^(?:It|They|These|This)\b/.test(text) ? para : text
-  const owner = OWNED.find(([cues]) => cues.test(whole))?.[1]
+/** "PWHT charts shall be reviewed. This is a hold point.", "It shall contain: …": what, the paragraph named before. */
+const inWhole = ({ text, para }: SpecRequirement): string => (/^(?:It|They|These|This)\b/.test(text) ? para : text)
+
+/** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
+function isToldByHeading({ text, title = '', section }: SpecRequirement): boolean {
+  const isNotice = /notice|notif/i.test(text) && !/\btests?\b/i.test(text)
+  const isOfRecords = /record|report|document/i.test(title || section)
+  // Notices name the inspector, who is no activity.
+  const namesOther = TEMPLATE.some(({ key, cues }) => key !== 'insp' && cues.test(text))
+  return !isNotice && !isOfRecords && !namesOther
+}
+
+function isOwnedBy(req: SpecRequirement, key: string): boolean {
+  const owner = OWNED.find(([cues]) => cues.test(inWhole(req)))?.[1]
   return owner === undefined || owner === key
 }
 

@@ -13,7 +13,10 @@ type Party = 'qc' | 'client' | 'tpi'
 
 /** Of "Owner's inspector" and "Third party inspector" the first words tell. */
 const PARTIES: readonly (readonly [Party, RegExp])[] = [
-  ['tpi', /third|\bTPIA?\b|authori[sz]ed insp|notified body|certifying|\bAI\b|^class(?:ification)?(?: society)?$/i],
+  [
+    'tpi',
+    /third|\bTPIA?\b|authori[sz]ed insp|notified body|certifying|\bAI\b|\bclass(?:ification)? society|^classification$/i,
+  ],
   ['qc', /contractor|\bcontr\.|fabricator|supplier|vendor|manufacturer|\bQC\b|shop/i],
   ['client', /owner|client|company|purchaser|customer|employer|engineer/i],
 ]

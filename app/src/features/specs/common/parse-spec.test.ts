@@ -352,6 +352,7 @@ test('the extent of examination: each percentage of welds with its own method, j
       'S. No.   Class   Weld   Method   Extent\n1   A1, A2   Butt   Radiography   10%\n-   -   Socket   DP / MP   20%',
       ['10% RT butt A1', '10% RT butt A2', '20% MT/PT socket A1', '20% MT/PT socket A2'],
     ],
+    ['5 INSULATED LINES\nRT shall be 10%.\n6 PAINTING OF PIPING\nTest 5% of the welds by PT.', ['10% RT']],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
     ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],
@@ -464,6 +465,7 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(read('hydro', withAir), { factor: 1.5, holdMinutes: 120 })
   const underTitle = '4 TEST\nTest at 1.5 times the design pressure. Hold for 30 minutes before inspection.'
   assert.deepEqual(parseSpec(underTitle).values.hydro, { factor: 1.5, holdMinutes: 30 })
+  assert.deepEqual(read('hydro', 'Weld hydrogen lines dry; preheat to 100 °C for 2 hours.'), {})
   const short = ['The test pressure shall be held 30 minutes.', 'Pressure test with water, test time min. 30 min.']
   for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'

@@ -55,9 +55,8 @@ export function readSections(blocks: readonly Block[], document: string): ReadSe
       const of = { para: paragraph.text, section: `${num} ${title}`.trim(), title: paragraph.title }
       // "Structural steel | UT | 25%" beside "Piping | RT | 10%"
       const [trade] = paragraph.row?.columns ?? []
-      const elsewhere = isOfOtherTrade([title, paragraph.title, trade?.value ?? ''], document) && {
-        ofOtherTrade: true as const,
-      }
+      const ofRow = trade && /^(?:discipline|trade|work)/i.test(trade.heading) ? trade.value : ''
+      const elsewhere = isOfOtherTrade([title, paragraph.title, ofRow], document) && { ofOtherTrade: true as const }
       passages.push({ paragraph, words, req: { id, ...source, ...of, cat, cats: subjects, ...elsewhere } })
     }
     const quality = cats.size > 0 && paragraphs.length > 0

@@ -5,7 +5,7 @@ import type { PageLine } from './pages.ts'
 /** A number holds a digit: "Document No. Revision Date" is the heading of a table. */
 const NUMBER = /(?=[\w./-]*\d)[A-Z\d][\w./-]{3,30}/.source
 /** Those of other bodies: "See Standard EN 13480". */
-const NOT_OF_OWNER = '(?!EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)'
+const NOT_OF_OWNER = '(?!(?:EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)(?![A-Z]))'
 
 const LABELS = [
   String.raw`\b(?:document|doc|spec(?:ification)?|standard|procedure)\b\.?\s*(?:no\b|number\b|id\b|#)\.?\s*[:#-]?\s*`,

@@ -37,9 +37,6 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
   )
   if (labelled) return labelled
 
-  const beside = docNo
-    ? top.filter(line => line.text.includes(docNo)).flatMap(({ cells }) => besideNumber(cells, docNo))
-    : []
   const text = top.findIndex(
     ({ text }) => !CONTENTS.test(text) && (clauseOf(text) || /^\d{1,2}$|^\d{1,2}\.?\s[A-Z]/.test(text)),
   )
@@ -47,29 +44,40 @@ export function titleOf(top: readonly PageLine[], docNo: string): string {
     .slice(0, text < 0 ? undefined : text)
     .flatMap(line => line.cells)
     .map(cell => withoutOwner(withoutNumber(cell, docNo)))
-  const candidates = lines.filter(isTitle)
-  const chosen =
-    beside.filter(isTitle).find(saysAll) ||
-    candidates.find(saysAll) ||
-    beside.find(line => isTitle(line) && TOPIC.test(line)) ||
-    candidates.find(line => TOPIC.test(line)) ||
-    runningThrough(top).find(line => isTitle(line) && TOPIC.test(line)) ||
-    beside.find(isTitle) ||
-    candidates.find(line => KIND.test(line)) ||
-    candidates[0]
+  const chosen = likeliest(top, lines, docNo)
   if (!chosen) return withoutRevision(lines.map(behindOwner).find(isTitle) ?? atFoot(top) ?? '')
-  const own = behindOwner(chosen)
-  const owner = chosen.slice(0, chosen.indexOf(own))
-  // "AL REEM GAS SPECIFICATION FOR PIPING"
-  if (own && /^(?:[A-Z]+ ){2,4}$/.test(owner) && !TOPIC.test(owner)) return withoutRevision(own)
-  // The header has the company's name before it.
-  const alone = candidates.find(
-    line => line !== chosen && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
-  )
-  if (alone) return alone
+  const alone = standingAlone(chosen, lines)
+  if (alone) return withoutRevision(alone)
   const next = lines.includes(chosen) ? (lines[lines.indexOf(chosen) + 1] ?? '') : ''
   const isOwnLine = top.some(({ cells }) => cells.length === 1 && cells[0] === next)
   return withoutRevision(isOwnLine && goesOn(chosen, next) ? `${chosen} ${next}` : chosen)
+}
+
+function likeliest(top: readonly PageLine[], lines: readonly string[], docNo: string): string | undefined {
+  const ofNumber = docNo ? top.filter(line => line.text.includes(docNo)) : []
+  const beside = ofNumber.flatMap(({ cells }) => besideNumber(cells, docNo)).filter(isTitle)
+  const candidates = lines.filter(isTitle)
+  const namesTopic = (line: string) => TOPIC.test(line)
+  return (
+    beside.find(saysAll) ||
+    candidates.find(saysAll) ||
+    beside.find(namesTopic) ||
+    candidates.find(namesTopic) ||
+    runningThrough(top).filter(isTitle).find(namesTopic) ||
+    beside[0] ||
+    candidates.find(line => KIND.test(line)) ||
+    candidates[0]
+  )
+}
+
+/** The header has the company's name before the title: "AL REEM GAS SPECIFICATION FOR PIPING". */
+function standingAlone(chosen: string, lines: readonly string[]): string | undefined {
+  const own = behindOwner(chosen)
+  const owner = chosen.slice(0, chosen.indexOf(own))
+  if (own && /^(?:[A-Z]+ ){2,4}$/.test(owner) && !TOPIC.test(owner)) return own
+  return lines.find(
+    line => line !== chosen && isTitle(line) && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
+  )
 }
 
 /** "SAGAR REFINERY JOB SPECIFICATION FOR PIPING WELDS Page 1 of 3", as a narrow header runs together. */

@@ -98,7 +98,7 @@ const RULES: readonly Rule[] = [
         /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|(?:hold(?:ing)?|test) time)\s+(?:for|during|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
       ],
       [
-        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|test(?:ed)? (?:to|at)\b))/i,
+        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro(?!gen|carbon)|test pressure|pressure test|test(?:ed)? (?:to|at)\b))/i,
         /(?:\bfor|\bhold|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
       // "Held 30 minutes", "test time min. 30 min", "during 1 hour"
@@ -108,10 +108,10 @@ const RULES: readonly Rule[] = [
       ],
       // "Hydrotest: 1.43 x PS, 30 minutes"; "2 hours minimum"
       [
-        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|pressure test))/i,
+        /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro(?!gen|carbon)|pressure test))/i,
         /(?:pressure|PS|MAWP|MA?OP|%[^,;.]{0,40}),\s+(?:for )?(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)/i,
       ],
-      [/hydro|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
+      [/hydro(?!gen|carbon)|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
       // "Held until all joints are examined, but not less than 1 hour"
       [
         /pressure|test/i,
@@ -177,7 +177,8 @@ export function readSingleValues(values: KeyValues, req: SpecRequirement): void 
     const { at, set, inDays } = rule
     const isOnTest = at === 'hydro' || at === 'hold'
     // "Duration: 4 hours", under "HYDROSTATIC TEST"
-    const whole = isOnTest && standsUnderPressureTest(req) ? `Pressure test: ${plain}` : plain
+    const isOfTest = isOnTest && standsUnderPressureTest(req) && !/dwell|penetrant|\bNDE\b/i.test(plain)
+    const whole = isOfTest ? `Pressure test: ${plain}` : plain
     const written = writtenIn(rule, whole)
     if (!written || (isOnTest && isPneumatic(above + text))) continue
     const unit = inDays && /month/i.test(written) ? 30 : inUnit(written)
