@@ -30,7 +30,8 @@ function placesOfDays(texts: readonly string[]): [isFirst: boolean, isSecond: bo
 }
 
 /** "Mon 11/08/2025" is in August: 8 November was a Saturday. */
-const WITH_WEEKDAY = /\b(sun|mon|tue|wed|thu|fri|sat)[a-z]{0,6}[,.]? (\d{1,2})[/-](\d{1,2})[/-](\d{4})(?!\d)/gi
+const WITH_WEEKDAY =
+  /\b(sun|mon|tue|wed|thu|fri|sat)(?:s|rs?|(?:s|nes|rs|ur)?day)?[,.]? (\d{1,2})[/-](\d{1,2})[/-](\d{4})(?!\d)/gi
 const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat']
 
 function placeByWeekday([, weekday = '', one, other, year]: string[]): 'first' | 'second' | undefined {

@@ -140,7 +140,7 @@ const REPLY_ASKED =
 /** "c.c. Document Control", below the signature. */
 const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im
 
-const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !/\bTB[AD]$/.test(text)
+const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !/^.{0,30}\bTB[AD]$/.test(text)
 const isOfReply = (word: string): boolean => word === 'reply' || word === 'replied'
 
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */

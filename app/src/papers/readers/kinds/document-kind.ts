@@ -259,7 +259,7 @@ const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, A
 
 const ASKS = /\b(?:SHALL|MUST|(?:IS|ARE) TO (?:BE|HOLD|HAVE))\b/g
 const NUMBERED_CLAUSE =
-  /^\s*(?:[•▪]|[a-z]\.|\(\d{1,2}\)|[A-Z]{1,4}-\d{1,3}\b|\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]/
+  /^\s*(?:[•▪]|\(\d{1,2}\)|[A-Z]{1,4}-\d{1,3}\b|\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]/
 
 /** "2.2 Hold and witness points are announced by e-mail" */
 const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u

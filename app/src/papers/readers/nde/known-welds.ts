@@ -43,8 +43,9 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     const joined = [1, 2, 3].map(digits => `${drawing}-${sheet.padStart(digits, '0')}`)
     const named = sheet && !drawings.has(drawing) && joined.find(name => drawings.has(name))
     if (named) return [named]
-    const [, base = '', last = ''] = /^(.+)-0*(\d{1,3})$/.exec(whole) ?? []
-    return sheets.has(`${base}-${last}`) ? [base, last] : [drawing, sheet]
+    // Behind a low line often stands the revision.
+    const [, base = '', last = ''] = /^(.+)-0*(\d{1,3})\s*$/.exec(onDrawing) ?? []
+    return sheets.has(`${drawingKey(base)}-${last}`) ? [drawingKey(base), last] : [drawing, sheet]
   }
 
   const find: WeldFinder = (token, onDrawing) => {
