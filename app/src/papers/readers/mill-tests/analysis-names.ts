@@ -13,9 +13,22 @@ export const analysisOf = ({ s }: Pick<LayoutCell, 's'>): 'heat' | 'product' | u
 const ANALYSES = new Map<string, 'heat' | 'product'>([
   // Where on the product a test piece was taken.
   ...['BODY', 'BASE', 'LONG', 'TRANS', 'TOP', 'BOTTOM', 'HEAD', 'TAIL'].map((word): [string, 'heat'] => [word, 'heat']),
-  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'CAST', 'IST', 'COLADA', 'COLATA', 'CORRIDA', 'COULÉE', 'SCHMELZE'].map(
-    (word): [string, 'heat'] => [word, 'heat'],
-  ),
+  ...[
+    'H',
+    'L',
+    'HA',
+    'HEAT',
+    'LADLE',
+    'CAST',
+    'IST',
+    'COLADA',
+    'COLATA',
+    'CORRIDA',
+    'COULÉE',
+    'SCHMELZE',
+    'SCHMELZENANALYSE',
+    'SCHMELZANALYSE',
+  ].map((word): [string, 'heat'] => [word, 'heat']),
   ...[
     'P',
     'P1',

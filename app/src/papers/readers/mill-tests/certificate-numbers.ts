@@ -43,7 +43,7 @@ function numberBelowTitle(rows: TableLine[]): string {
 const AFTER_TITLE =
   /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report|mtr) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*|\d{2,}[-/]\d{3,})$/i
 const NUMBER_ALONE =
-  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|number|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
+  /^(?:\p{L}+\.? ?\/ ?)?(?:(?:no|nr|number|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?((?:[A-Z]{1,4} (?=\d))?\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del|du)\b)/iu
 
 /** "Nº / No." over "C2511-0087" */
 const NUMBER_LABEL = /^(?:(?:no|nr|n[°ºo.]|№)\.?(?: ?\/ ?|$)){1,2}:?$/i
@@ -71,7 +71,7 @@ const PO = String.raw`p[./]?\s?o\.?`
 const ORDER = labelOf(
   [
     String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order|ref(?:erence|\.)?(?!\p{L}))(?:\s?${NUMBER})?`,
-    String.raw`${PO}\s?${NUMBER}|p\.\s?o\.(?=\s?:?\s?\d)|p\.?o\.?(?=\s?:)`,
+    String.raw`${PO}\s?${NUMBER}|p\.\s?o\.(?=\s?:?\s?(?:[a-z]{1,4}-?)?\d)|p\.?o\.?(?=\s?:)`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
     String.raw`bestell-?\s?(?:nr\b\.?|nummer)|(?:kunden)?bestellung(?=\s?(?::|\/|$))`,
     String.raw`(?:n[°º.]\s?(?:de\s)?)?(?:commande|pedido)(?:\s?${NUMBER}|(?=\s?:))`,

@@ -442,3 +442,20 @@ E 44187   296                  428                       33`
   assert.deepEqual(heatsOf(text), expected([['E 44187', {}, 42.9, 62.1, 33]]))
   assert.deepEqual(heatsOf('4 Stück Flansche, Schmelze 818827, EN 1092-1\nEN 10204'), expected([['818827', {}]]))
 })
+
+test('two pages of one certificate, each with the code of a heat above its tables', () => {
+  const page = (code: string, carbon: string, ys: number) => `MTR NO. 44032   DATE 01/09/2025
+HEAT CODE   ${code}
+CHEMISTRY
+C      MN     P      S
+${carbon}    .95    .011   .012
+YIELD PSI   TENSILE PSI   ELONG %
+${ys}       74900         32`
+  assert.deepEqual(
+    heatsOf(`${page('EF11', '.20', 45100)}\n${page('EF29', '.21', 46000)}`),
+    expected([
+      ['EF11', { C: 0.2, Mn: 0.95, P: 0.011, S: 0.012 }, 45.1, 74.9, 32],
+      ['EF29', { C: 0.21, Mn: 0.95, P: 0.011, S: 0.012 }, 46, 74.9, 32],
+    ]),
+  )
+})

@@ -116,8 +116,11 @@ const GAUGE_LENGTH =
 const PERCENT = /(?<![\w.,])(\d[\d.,]*) ?%|%\W{0,5}(\d[\d.,]*)(?![\w%])/
 
 function elongationOn(line: string): number | undefined {
-  const [label = ''] = ELONGATION.exec(line) ?? []
-  const found = label && PERCENT.exec(line.slice(line.indexOf(label) + label.length).replace(GAUGE_LENGTH, ' '))
+  const { 0: label = '', index = 0 } = ELONGATION.exec(line) ?? {}
+  const behind = line.slice(index + label.length).replace(GAUGE_LENGTH, ' ')
+  const found = label && (PERCENT.exec(behind) ?? ALONE.exec(behind))
   const percent = found ? numOf(found[1] ?? found[2]) : undefined
   return percent !== undefined && percent < 100 ? percent : undefined
 }
+/** "% Elongation   38" */
+const ALONE = /^[\s:=]*(\d[\d.,]*)\s*$/

@@ -45,7 +45,7 @@ function companyOnTop(rows: TableLine[]): string {
     for (const cell of isCustomer ? cells.slice(0, 1) : cells) {
       const name = cell.s.split(/ [-–] /, 1)[0]!
       const isOther =
-        CUSTOMER.test(name) || /^\d|:|\d{3}/.test(name) || name.length < 5 || TITLE.test(name) || isGoods(name)
+        CUSTOMER.test(name) || /^\d|[:☒☐]|\d{3}/.test(name) || name.length < 5 || TITLE.test(name) || isGoods(name)
       const maker =
         isOther || !(COMPANY.test(name) || SHORT_FORM.test(name))
           ? ''

@@ -54,7 +54,7 @@ const TIMES = '(?:%? ?(?:(?<![a-z])x|(?<=(?<![a-z])(?!ma)[a-z]{1,2})x(?=10)|[×*
 const THOUSAND = String.raw`(?<thousand>1000|10 ?\^? ?[-−⁻] ?[3³]|10\^?[3³]|10 3)`
 const HUNDRED = String.raw`(?<hundred>100|10 ?\^? ?[-−⁻] ?[2²]|10\^?[2²]|10 2)`
 const ENDS = String.raw`(?![\w²³]|[.,/-]\d| ?mm\b)`
-const SIZE_OR_MARK = new RegExp(`${SIZE}|${TIMES}(?:10000|${THOUSAND}|${HUNDRED})${ENDS}|\\bppm\\b`, 'gi')
+const SIZE_OR_MARK = new RegExp(`${SIZE}|${TIMES}(?:1/)?(?:10000|${THOUSAND}|${HUNDRED})${ENDS}|\\bppm\\b`, 'gi')
 
 /** The scale that a text gives for a whole table; gases in ppm stand in columns of their own. */
 export function scaleOf(text: string): number {

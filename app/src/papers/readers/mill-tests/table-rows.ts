@@ -44,7 +44,7 @@ export function rowsBelow(lines: TableLine[], header: TableHeader): TableRows {
     const line = lines[at]!
     if (line.tokens.length > MOST_WORDS) return { columns, rows, end: at }
     const row = rowOn(line, header, columns)
-    const kind = kindOf(line, row, columns, lines[at + 1])
+    const kind = kindOf(line, row, columns, lines.slice(at + 1, at + 3))
     // Words right above the end can begin the next heading.
     if (kind === 'end' || (kind === 'words' && wordyLines === 1)) return { columns, rows, end: at - wordyLines }
     wordyLines = kind === 'words' ? 1 : 0
@@ -58,7 +58,7 @@ function kindOf(
   line: TableLine,
   row: TableRow,
   columns: TableColumn[],
-  next: TableLine | undefined,
+  next: readonly TableLine[],
 ): 'row' | 'words' | 'other' | 'end' {
   const { text, cells, tokens } = line
   if (startsWithLimit(text)) return 'other'
@@ -67,7 +67,8 @@ function kindOf(
   if (!row.heat) {
     const has = (test: (key: string) => boolean) => columns.some(({ key }) => test(key))
     if (startsHeader(tokens)) return 'end'
-    if (row.labelled) return has(key => key === 'heat') || startsHeader(next?.tokens) ? 'end' : 'row'
+    if (row.labelled)
+      return has(key => key === 'heat') || next.some(({ tokens }) => startsHeader(tokens)) ? 'end' : 'row'
     if (isLimitRow(line) || (has(isAnalysisKey) && startsWithSpec(text))) return 'other'
     if (!row.tokens.some(isNumber)) return /^[A-Z][A-Za-z ]{6}/.test(text) ? 'end' : 'words'
     // "Weld  -  79,900" is a row of its own kind, "Heat code key traceable to 12 mills" stands under the table.

@@ -86,7 +86,7 @@ function standsAmid({ isCaption, x0, x1 }: PlacedMark, elements: TableColumn[]):
   return !isCaption && under.length < 2 && elements.some(({ x0: x }) => x < x0) && elements.some(({ x0: x }) => x > x1)
 }
 
-const MARK_ALONE = /^(?:[\s%()[\]x×*\d^²³⁻−-]|wt|mass|ppm)*$/i
+const MARK_ALONE = /^(?:[\s%()[\]x×*/\d^²³⁻−-]|wt|mass|ppm)*$/i
 
 /** The scale marks of a line with the edges of their words. */
 function marksOn(tokens: LayoutToken[]): PlacedMark[] {
