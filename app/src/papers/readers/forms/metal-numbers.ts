@@ -13,8 +13,12 @@ const WITH_GROUP = /(?<=\bP-?\s?No\.?)\s*\/\s*(?:group|grp|gr)\b\.?(?:\s*no\b\.?
 /** The group numbers stand between the P-numbers. */
 const GROUP = /\b(?:group|grp|gr)\b\.?\s*(?:nos?\.?)?\s*:?\s*\d(?:\s*(?:,|&|\/|or|and)\s*\d(?!\w))*/gi
 
+/** "P-No./Group No.   8/1 to 8/1" */
+const WITH_GROUPS = /\b(\d{1,2}[A-H]?)\/[1-4] to (\d{1,2}[A-H]?)\/[1-4](?!\d)/gi
+const withoutGroups = (text: string): string => text.replace(WITH_GROUPS, '$1 to $2').replace(GROUP, ' ')
+
 export function pNumbers(form: Form, lines: string[]): string {
-  const numbersIn = (text: string) => numList(withoutMaterials(text.replace(WITH_GROUP, '').replace(GROUP, ' ')), 'P')
+  const numbersIn = (text: string) => numList(withoutMaterials(withoutGroups(text.replace(WITH_GROUP, ''))), 'P')
   const labelled = together(rowsOf(form, P_NUMBER)).map(cells => `P-No. ${cells[0]}`)
   const start = lines.findIndex(line => /base\s+metals?|QW-403|base\s+material/i.test(line))
   return (
@@ -30,7 +34,7 @@ const PAIR =
 
 /** "P-No. 8 to P-No. 1" qualifies no weld between two metals of P-No. 8: a register keeps it as "8 to 1". */
 function pairs(lines: string[]): string {
-  const named = lines.map(line => PAIR.exec(withoutMaterials(line.replace(GROUP, ' ')))).find(found => found !== null)
+  const named = lines.map(line => PAIR.exec(withoutMaterials(withoutGroups(line)))).find(found => found !== null)
   const [, one = '', others = ''] = named ?? []
   return bareList(others)
     .split(', ')

@@ -26,7 +26,9 @@ export function diameterOf(lines: string[], { isOfTest = false } = {}): string {
   const written = (cells: string[]) => qualified(cells).replace(/^groove\W*/i, '')
   const isDiameter = (cells: string[]) => /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written(cells))
   const isRange = (cells: string[]) =>
-    /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b|^(?:all|unlimited)\b/i.test(written(cells))
+    /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b|\b(?:over|above|from) \d|^(?:all|unlimited)\b/i.test(
+      written(cells),
+    )
   const withWall = ofBoth(cellsOf(form, WITH_WALL, cells => ofBoth(cells).length === 2))
   if (withWall[0]) return withWall[0]
   const isCoupon = ({ field, cells }: ReturnType<typeof rowsOf>[number]) =>
@@ -52,7 +54,8 @@ function inPassing(lines: string[]): string {
 }
 
 /** "1.0 and over", "NPS 2 and over", "All" or an empty field; any other words begin the next field of the line. */
-const DIAMETER = /^(?:[^a-z]|plate\b.*\d|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN|≥)\b)/i
+const DIAMETER =
+  /^(?:[^a-z]|(?:plate|pipe)\b.*\d|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN|≥)\b)/i
 
 function qualified(row: string[]): string {
   // The test on a plate qualifies for pipe, too.

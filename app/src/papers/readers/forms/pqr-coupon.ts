@@ -116,8 +116,14 @@ const COUPON: readonly Wording[] = [['coupon', 'test'], ['pipe size']]
 /** The range that the test qualifies for may stand above what was welded: "3 to 16", "≥ 57.15". */
 const isOne = (value: string): boolean => /\d/.test(value) && !thicknessRange(value) && !/^[≥≤<>]/.test(value)
 
+/** "Pipe   323.9 mm OD x 9.5 mm WT" */
+const pipeIn = ({ lines }: Form): string =>
+  lines
+    .flatMap(cells => cells.map(({ text }) => text))
+    .find(text => /\d.{0,8}O\.?D\.? ?[x×] ?\d.{0,8}W\.?T\b/i.test(text)) ?? ''
+
 export function couponOf(form: Form): CouponRead {
-  const coupon = valueFor(form, COUPON, Boolean)
+  const coupon = valueFor(form, COUPON, Boolean) || pipeIn(form)
   const [, od = '', wall = ''] = (/plate/i.test(coupon) ? null : OD_BY_WALL.exec(coupon)) ?? []
   // A tension test has a column "Thickness"; only the coupon's stands beside its label.
   const isOfMetals = (line: number) => /^base (?:metal|material)s?\b/i.test(form.lines[line]![0]!.text)

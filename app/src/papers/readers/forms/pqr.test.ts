@@ -245,6 +245,11 @@ test('a measure below its label, beside another field; an area is no thickness',
   assert.equal(parsePQR('Specimen   Thickness (in.)   Area (in2)').coupon.thk, '')
 })
 
+test('the coupon of a pipeline test stands in one cell', () => {
+  const { coupon } = parsePQR('PQR No. P-11\nPipe   323.9 mm OD x 9.5 mm WT   Grade   Gr. 359')
+  assert.deepEqual([coupon.od, coupon.thk], ['12.752', '0.374'])
+})
+
 test('a record in Spanish alone', () => {
   const form = parsePQR(`PQR N°   TI-18   Posición   6G   Progresión   Ascendente
 Espesor del cupón   3.91 mm   Diámetro exterior   60.3 mm

@@ -8,7 +8,7 @@ const DEGREES = /^[°º] ?[CF]$/
 const UNIT = /^\(?(?:mm|in(?:ch)?\.?)\)?$/i
 
 /** The lines with each such range in one cell, and without the wider ranges of fillet welds. */
-export const withRanges = (lines: string[]): string[] => withRangesJoined(withoutFillets(turned(lines)))
+export const withRanges = (lines: string[]): string[] => withRangesJoined(withoutFillets(withRangesLast(turned(lines))))
 
 /** "Position   F-No." over "Actual   6G   4" and "Qualified   All   1-4": each variable gets a line of its own. */
 function turned(lines: string[]): string[] {
@@ -24,6 +24,21 @@ function isTable(lines: string[], at: number): boolean {
   const [names, actual, qualified] = [0, 1, 2].map(below => cols(lines[at + below] ?? ''))
   const isWide = names!.length > 2 && [actual, qualified].every(row => row!.length === names!.length + 1)
   return isWide && /^(?:actual|tested|test|used)\b/i.test(actual![0]!) && /^(?:range|qualified)\b/i.test(qualified![0]!)
+}
+
+const RANGE = /^(?:range|qualified|qualification range|approved range)\b/i
+const TESTED = /^(?:test|tested|actual)\b/i
+
+/** "Variable   Range qualified   Test value": the readers look for the range behind what was tested. */
+function withRangesLast(lines: string[]): string[] {
+  let width = 0
+  return lines.map(line => {
+    const cells = cols(line)
+    const [name = '', range = '', tested = ''] = cells
+    if (cells.length === 3 && RANGE.test(range) && TESTED.test(tested)) width = 3
+    else if (cells.length !== width) width = 0
+    return width > 0 ? [name, tested, range].join('   ') : line
+  })
 }
 
 /** "Groove   Fillet" under "Range qualified": a form that has both asks the groove's of a register. */

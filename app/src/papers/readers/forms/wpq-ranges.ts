@@ -85,7 +85,8 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
   if (!columns) return null
   const ranges = (wordings: readonly Wording[]) =>
     rangesOf(
-      cellsOf(form, wordings, () => true),
+      // "Position: 6G" may stand above the table, too.
+      cellsOf(form, wordings, cells => rangesOf(cells, columns).length > 0),
       columns,
     )
   const deposits = rangesOf(deposit(form, columns.processes.length), columns)
@@ -139,6 +140,8 @@ const MOST_VARIABLES = 20
 /** "GTAW   SMAW" over "Actual   Qualified   Actual   Qualified" */
 function headedColumns(lines: string[]): Columns | null {
   for (const [at, line] of lines.entries()) {
+    const paired = processesInPairs(cols(line))
+    if (paired.length > 1) return { processes: paired, inPairs: true }
     const processes = processesAcross(cols(line))
     if (processes.length < 2) continue
     const below = cols(lines[at + 1] ?? '').filter(cell => /\b(?:qualified|approved|range)\b/i.test(cell))
@@ -148,6 +151,17 @@ function headedColumns(lines: string[]): Columns | null {
     if (hasRange) return { processes, inPairs: false }
   }
   return null
+}
+
+/** "Variable   GTAW tested   GTAW qualified   GMAW tested   GMAW qualified" */
+function processesInPairs(cells: string[]): string[] {
+  const heads = cells.slice(cells.length % 2)
+  const codes = heads.map(cell => (cell.length <= 24 ? normProcesses(cell).join() : ''))
+  const arePairs = heads.every((cell, at) =>
+    at % 2 === 0 ? /\b(?:tested|actual|used|test)\b/i.test(cell) : /\b(?:qualified|range|approved)\b/i.test(cell),
+  )
+  const firsts = codes.filter((_, at) => at % 2 === 0)
+  return arePairs && firsts.every((code, at) => code && code === codes[2 * at + 1]) ? firsts : []
 }
 
 /** Each alone in its cell, behind a heading at most. */

@@ -309,6 +309,18 @@ test('what each process qualifies for', () => {
       'Process   SMAW\nRange of qualification: All diameters, all wall thicknesses, all positions, all fittings.',
       ['SMAW | Unlimited | All | All | '],
     ],
+    [
+      'Position:   6G\nVariable   GTAW Tested   GTAW Qualified   GMAW Tested   GMAW Qualified\n' +
+        'Deposit   0.125"   0.250"   0.307"   0.614"\nF-No.   6   6   6   6\nPosition   6G   All   6G   All',
+      ['GTAW | 0.25 |  | All | 6', 'GMAW | 0.614 |  | All | 6'],
+    ],
+    // The range stands before what was tested.
+    [
+      'Process   GTAW\nVariable   Range Qualified   Test Value\nPipe OD   1.0" and over   2.375"\n' +
+        'Deposit thickness   0.436" max.   0.218"\nPosition   All   6G',
+      ['GTAW | 0.436 | 1.0" and over | All | '],
+    ],
+    ['Process   FCAW\nDiameter   Pipe over 600 mm', ['FCAW |  | Pipe over 600 mm |  | ']],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

@@ -14,6 +14,10 @@ export interface ImportField {
 const isPrivate = (header: string): boolean =>
   /hire|birth|social|(?<![a-z])ss[n#]/i.test(header) || /SS[N#]/.test(header)
 
+/** European lists number their rows so. */
+const isItem = (header: string, headers: readonly string[]): boolean =>
+  /^pos\.?$/i.test(header) && headers.some(other => /\bposition/i.test(other))
+
 const STEELWORK = /\b(?:piece ?mark|plate|member|beam)\b/i
 
 /** The leg of a fillet weld is no size of pipe; nor is any weld size in a log of steelwork. */
@@ -160,7 +164,9 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   const wanted = fields.map(({ key, synonyms }) => ({ key, synonyms: synonyms.map(heading) }))
   const free = headers
     // "RT %" is how much is to be examined, no result.
-    .filter(header => !isPrivate(header) && !isLeg(header, headers) && !header.includes('%'))
+    .filter(
+      header => !isPrivate(header) && !isLeg(header, headers) && !isItem(header, headers) && !header.includes('%'),
+    )
     .map(heading)
   const guessed: Record<string, string> = {}
   const hasDrawing = headers.some(header => DRAWING.test(header))

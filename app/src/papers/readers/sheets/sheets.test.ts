@@ -443,6 +443,11 @@ test('the headings of logs as shops write them', () => {
   })
 })
 
+test('the numbers of the rows are no positions', () => {
+  const { positions } = guessColumns(WPQ_LOG, ['Pos.', 'Stamp', 'Process', 'Welding positions'])
+  assert.equal(positions, 'Welding positions')
+})
+
 test('a Polish list of welders', () => {
   const names = [
     'Imię i nazwisko',
