@@ -353,6 +353,11 @@ test('the extent of examination: each percentage of welds with its own method, j
       ['10% RT butt A1', '10% RT butt A2', '20% MT/PT socket A1', '20% MT/PT socket A2'],
     ],
     ['5 INSULATED LINES\nRT shall be 10%.\n6 PAINTING OF PIPING\nTest 5% of the welds by PT.', ['10% RT']],
+    [
+      'Piping class A1 and A2: RT 10% of butt welds; PT 20% of socket welds.',
+      ['10% RT butt A1', '10% RT butt A2', '20% PT socket A1', '20% PT socket A2'],
+    ],
+    ['Butt welds shall be examined 10% by RT in NDT class 2 and 100% in NDT class 3.', ['10% RT butt', '100% RT butt']],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
     ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],

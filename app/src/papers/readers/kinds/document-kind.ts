@@ -98,7 +98,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['letter', ({ lines }) => isLetter(lines)],
   // Its subject may name an NCR.
   ['letter', ({ lines }) => hasLine(lines, /^\s*FROM:.*@|^\s*SENT:\s./) && hasLine(lines, /^\s*SUBJECT:\s./)],
-  ['spec', paper => isEntitledSpecification(paper) || (isSpecification(paper) && isProcedure(paper))],
+  ['spec', paper => isInThreeParts(paper) || isInClauses(paper) || (isSpecification(paper) && isProcedure(paper))],
   ['', paper => isProcedure(paper)],
   [
     'ncr',
@@ -264,14 +264,20 @@ const NUMBERED_CLAUSE =
 /** "2.2 Hold and witness points are announced by e-mail" */
 const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u
 
-/** Short ones, too, where the title says so; American cities write theirs in three parts, and without a "shall". */
-const isEntitledSpecification = ({ lines, top, text, title }: Paper) =>
-  (lines.some(line => /^\s*PART 1\b\W*GENERAL\b/.test(line)) && hasLine(lines, /^\s*PART 3\b\W*EXECUTION\b/)) ||
-  (title !== 'wps' &&
-    /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top) &&
-    (count(text, ASKS) >= 10 ||
-      (count(text, ASKS) >= 4 && lines.filter(line => NUMBERED_CLAUSE.test(line)).length >= 8) ||
-      lines.filter(line => CLAUSE_IN_WORDS.test(line)).length >= 8))
+/** American cities write theirs in three parts, and without a "shall". */
+const isInThreeParts = ({ lines }: Paper) =>
+  hasLine(lines, /^\s*PART 1\b\W*GENERAL\b/) && hasLine(lines, /^\s*PART 3\b\W*EXECUTION\b/)
+
+/** Short specifications are known by their clauses, the more easily where the title says so. */
+function isInClauses({ lines, top, text, title }: Paper): boolean {
+  if (title === 'wps') return false
+  const asked = count(text, ASKS)
+  const numbered = lines.filter(line => NUMBERED_CLAUSE.test(line)).length
+  const inWords = lines.filter(line => CLAUSE_IN_WORDS.test(line)).length
+  return /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top)
+    ? asked >= 10 || (asked >= 4 && numbered >= 8) || inWords >= 8
+    : asked >= 6 && inWords >= 6
+}
 
 const CLAUSE =
   /^\s*\d{1,2}(?:\.\d{1,2})?[.)]?\s+(?:PURPOSE|SCOPE|APPLICABILITY|RESPONSIBILIT(?:Y|IES)|DEFINITIONS?)\W*(?:$|\b(?:THIS|TO|THE)\b)/

@@ -7,7 +7,10 @@ const ABBREVIATION =
 export function sentences(text: string): string[] {
   const found: string[] = []
   let start = 0
-  for (const { index } of text.matchAll(/(?<=[.!?])\s+(?=[A-Z(\d])|(?<=;)\s+(?=[A-Z])/g)) {
+  // "Class A1: RT 10%; PT 10%" is one sentence.
+  for (const { index } of text.matchAll(
+    /(?<=[.!?])\s+(?=[A-Z(\d])|(?<=;)\s+(?=[A-Z])(?!(?:[RUMPV]T|ND[ET]|PMI|PWHT)\b)/g,
+  )) {
     if (ABBREVIATION.test(text.slice(Math.max(start, index - 12), index))) continue
     found.push(text.slice(start, index))
     start = index

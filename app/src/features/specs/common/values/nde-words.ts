@@ -17,7 +17,8 @@ const METHODS = [
 
 /** "RT/UT"; "NDE" when the text asks for an examination without naming its method. */
 export function methodsIn(sentence: string): string {
-  const text = sentence.replace(BESIDE, '')
+  // "100% in NDT class 3" names no method.
+  const text = sentence.replace(BESIDE, '').replace(/\bND[ET](?= (?:class|group|category|code)\b)/gi, '')
   const named = METHODS.filter(([, words]) => words.test(text)).map(([method]) => method)
   return named.join('/') || (/non-?destructive|\bND[ET]\b/i.test(text) ? 'NDE' : '')
 }
