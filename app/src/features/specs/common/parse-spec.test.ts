@@ -358,6 +358,10 @@ test('the extent of examination: each percentage of welds with its own method, j
       ['10% RT butt A1', '10% RT butt A2', '20% PT socket A1', '20% PT socket A2'],
     ],
     ['Butt welds shall be examined 10% by RT in NDT class 2 and 100% in NDT class 3.', ['10% RT butt', '100% RT butt']],
+    [
+      '5.1 The extent of radiography of butt welds shall be as follows:\nLine class   Extent   PMI\nA1   10%   -\nB2   20%   100%',
+      ['10% RT butt A1', '20% RT butt B2'],
+    ],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
     ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],

@@ -18,6 +18,8 @@ export interface Paragraph {
   lead?: Paragraph
   /** It was a row of a table. */
   row?: TableRow
+  /** The words that lead to that table: "The extent of radiography shall be as follows:". */
+  above?: string
   /** It stands below a table and says what its marks mean. */
   isNote?: boolean
 }

@@ -52,6 +52,7 @@ class ParagraphBuilder {
   private titled = ''
   private readonly lists = new OpenLists()
   private table: RequirementTable | undefined
+  private aboveTable = ''
   private readonly numbering: Numbering
 
   constructor(pages: readonly PageLine[][]) {
@@ -208,6 +209,7 @@ class ParagraphBuilder {
     const opened = isRow ? undefined : RequirementTable.at(line, caption, next)
     if (opened || this.table?.isHeading(line)) {
       this.table = opened ?? this.table
+      if (opened) this.aboveTable = `${caption} ${/[^.;]*:$/.exec(this.current?.text ?? '')?.[0] ?? ''}`
       this.start(line.cells.join(' | '), { isTitle: true })
       return true
     }
@@ -229,7 +231,7 @@ class ParagraphBuilder {
     }
     const row = isClause ? undefined : this.table?.row(line)
     if (row) {
-      this.start(row.text, { row, isItem: true, ...cited })
+      this.start(row.text, { row, isItem: true, above: this.aboveTable, ...cited })
       return true
     }
     const isSecondLine = !isClause && this.table && this.current?.row && text.length < 40 && !itemOf(text)

@@ -9,7 +9,9 @@ export function extentsOf(passage: Passage): NdeExtent[] {
   const { row } = passage.paragraph
   if (OTHER_LANGUAGE.test(passage.words)) return []
   return row
-    ? extentsOfRow(row.columns).flatMap(({ percentage, scope }) => extents(passage, percentage, scope))
+    ? extentsOfRow(row.columns, passage.paragraph.above).flatMap(({ percentage, scope }) =>
+        extents(passage, percentage, scope),
+      )
     : extentsOfSentence(passage)
 }
 

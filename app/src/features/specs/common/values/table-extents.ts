@@ -20,7 +20,8 @@ const SPEC_CODES = /^(?!S?A ?\d{3}|AST?M|API)(?=\w*\d)(?=\w*[A-Z])\w{2,8}(?:$|,|
 const namesClass = ({ heading, value }: Column): boolean =>
   LINE_CLASS.test(heading) || (LINE_SPEC.test(heading) && SPEC_CODES.test(value))
 
-export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; scope: Scope }[] {
+/** What the cells leave out, the words above the table may say of all. */
+export function extentsOfRow(row: readonly Column[], above = ''): { percentage: Percentage; scope: Scope }[] {
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
     (percentages(value).length > 0 || (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
@@ -38,7 +39,7 @@ export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; 
     .flatMap(column => {
       const { heading, value } = column
       const over = classesOver(column, row[0]!, others)
-      const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
+      const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside) || methodOfAll(heading, above)
       if (!method) return []
       const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
       if (!pct) return []
@@ -47,7 +48,9 @@ export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; 
       const scope = {
         method,
         lineClasses,
-        joints: [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ?? '',
+        joints:
+          [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ??
+          (jointsIn(above).includes(',') ? '' : jointsIn(above)),
         service: limits
           .map(words => (lineClasses.length && ofClass.includes(words) ? besideClasses(words) : words))
           .filter(Boolean)
@@ -57,6 +60,10 @@ export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; 
       return { percentage: { pct, words: limits.join(' · ') }, scope }
     })
 }
+
+/** Of "RT and MT" nobody can tell which a column is, and beside the extent of RT may stand that of PMI. */
+const methodOfAll = (heading: string, above: string): string =>
+  (!/hardness|PMI|PWHT|heat|test/i.test(heading) && /^(?:RT|UT|RT\/UT|MT|PT|MT\/PT)$/.exec(methodsIn(above))?.[0]) || ''
 
 /** "10% RT, 100% MT" in one cell. */
 function oneByOne(column: Column): Column[] {
