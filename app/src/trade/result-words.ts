@@ -68,8 +68,8 @@ const ABROAD: [english: string, words: string][] = [
   ['no', 'keine?|nein'],
   ['not', 'n(?:o|on|[aã]o) (?:es|est[aá]|fue|foi|ha sido|[eéè]|risulta)|n[aã]o'],
   ['not', 'nicht|niet|ikke|inte|ej(?= godk)|pas(?= (?:accept(?:a|é|er)|conf|satisf))'],
-  ['not accept', 'no cumplen?|n[aã]o cumprem?'],
-  ['accept', 'cumplen?|cumprem?'],
+  ['not accept', 'no cumplen?|n[aã]o cumprem?|(?:no |n[aã]o |in)apt[oa]s?'],
+  ['accept', 'cumplen?|cumprem?|apt[oa]s?'],
   ['not accept', 'n\\.? ?(?:i\\. ?o\\b\\.?|erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig)|^(?:n|nicht )io$'],
   ['except', 'bedingt|unter vorbehalt|sauf|sous r[eé]serve|con (?:riserva|reparos?)'],
   // Spanish and Portuguese, French, Italian, German, Dutch, Scandinavian.

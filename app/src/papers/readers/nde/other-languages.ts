@@ -46,7 +46,7 @@ const WORDS: [RegExp, string][] = [
     /(?<!\p{L})(?:(?:inspe\p{L}+|examen|exame|esame|contr[oô]le|controllo) vis(?:ual|uel|ivo)|visue(?:ll|el)\p{L}* (?:kontroll?e?|provning|pr(?:ü|ue)fung|inspectie|onderzoek)|bada\p{L}+ wizualn\p{L}+)(?!\p{L})/giu,
     'Visual Inspection',
   ],
-  [/\bregistro ?(?:n[°º.]+|nr\b\.?|n[uú]m\w*\.?)/gi, 'Report No.'],
+  [/\b(?:registro|certificat?o) ?(?:n[°º.]+|nr\b\.?|n[uú]m\w*\.?)/gi, 'Report No.'],
   [/\bcliente\b/gi, 'Client'],
   [/(?<!\p{L})(?:op[eé]rateur|operatore|operador)(?!\p{L})/giu, 'Operator'],
   [/\b(?:nivel|niveau|livello|n[ií]vel) (?=\d|I)/gi, 'Level '],

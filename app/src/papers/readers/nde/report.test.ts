@@ -1030,6 +1030,41 @@ Result        Accept   Reject       Accept`,
       ['VS2-A', 'VS2-B', 'VS2-C'],
       'Accept Reject Accept',
     ],
+    [
+      `Weld No.   Type of Shot   Interpretation Result   Acc / Rej
+12         New            NSI                     Acc
+14         New            Gas pore < 2 mm         Acc
+15         New            Lack of fusion          Rej`,
+      ['12', '14', '15'],
+      'Accept Accept Reject',
+    ],
+    [
+      `Weld   Code   Action
+66-1   0      None
+66-2   3      Repair
+Codes: 0 = Accept, no defect; 3 = Reject`,
+      ['66-1', '66-2'],
+      'Accept Reject',
+    ],
+    [
+      `Weld No.   Method   Result   Remark
+           VT       Accept
+1
+           MT       Reject   Crack
+           VT       Reject   Undercut
+2
+           MT       Accept`,
+      ['1', '2'],
+      'VT Accept MT Reject VT Reject MT Accept',
+    ],
+    [
+      `Weld No.   T-16
+Method   Procedure   Result   Examiner
+VT       VT-1        Accept   K. Ross
+PT       PT-2        Reject   K. Ross`,
+      ['T-16'],
+      'VT Accept PT Reject',
+    ],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`

@@ -177,7 +177,9 @@ const reportNumber = (text: unknown): string =>
   ]
     .map(label => labelled(String(text ?? '').replace(OTHER_NAME, ''), label, REPORT_NUMBER))
     .find(value => value && !isDate(value)) ??
-  (numberBelowTitle(text) || labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i))
+  (numberBelowTitle(text) ||
+    labelled(lines(text).slice(0, 8).join('\n'), /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i, REPORT_NUMBER) ||
+    labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i))
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu

@@ -34,7 +34,7 @@ export function findingsInTables(
   const readRow = rowReader(known, findDrawing, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
     const columns = hasResults(named)
-      ? withoutStages(parts, named)
+      ? withDecision(parts, withoutStages(parts, named))
       : { ...named, results: explainedColumns(parts, named, legend) }
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
     const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
@@ -131,6 +131,20 @@ function withoutStages(parts: readonly LayoutTable[], columns: Columns): Columns
   return { ...columns, results: others(results), evaluations: others(evaluations) }
 }
 
+/** Beside "Acc / Rej", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm". */
+function withDecision(parts: readonly LayoutTable[], columns: Columns): Columns {
+  const { results, remarks, weld } = columns
+  const { headers } = parts[0]!
+  const rows = parts.flatMap(part => part.rows).filter(row => /\d/.test(row[weld]!))
+  const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
+  const seen = isDecided
+    ? results.filter(at => /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!))
+    : []
+  return { ...columns, results: results.filter(at => !seen.includes(at)), remarks: [...remarks, ...seen] }
+}
+
+const ACC_REJ = /^(?:acc\w*\.? ?(?:\/|or|&) ?rej\w*\.?|a ?\/ ?r)$/i
+
 const STAGED = /status|stage|type|category|reason/i
 const STAGE =
   /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
@@ -201,7 +215,7 @@ const DITTO = /^(?:["″”“„]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto)$/i
 
 const HEADING_LINES = 25
 
-function headingOf(table: LayoutTable, layout: PageLayout | null | undefined): LayoutLine[] {
+export function headingOf(table: LayoutTable, layout: PageLayout | null | undefined): LayoutLine[] {
   const lines = layout?.find(page => page.page === table.page)?.lines ?? []
   const start = lines.indexOf(table.lines[0]!)
   return lines.slice(Math.max(0, start - HEADING_LINES), start)

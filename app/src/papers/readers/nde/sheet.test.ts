@@ -179,3 +179,12 @@ test('the method stands under Technique, and the letters are explained below the
     ['RT Accept', 'MT Reject'],
   )
 })
+
+test('a weld whose cell is merged over its methods has a result of each', () => {
+  const row = (Weld: string, Method: string, Result: string) => ({ Weld, Drawing: Weld && 'ISO-1', Method, Result })
+  const { rows } = parseNDESheet([row('W-1', 'VT', 'Acc'), row('', 'MT', 'Rej'), row('W-2', 'VT', 'Acc')], known)
+  assert.deepEqual(
+    rows.map(({ weldId, method, result }) => `${weldId} ${method} ${result}`),
+    ['W-1 VT Accept', 'W-1 MT Reject', 'W-2 VT Accept'],
+  )
+})

@@ -94,6 +94,10 @@ export function parseNDESheet(
       const several = weldsOfCell(weldNo, prefixes)
       above = (several.length > 1 ? several : [weldNo]).map(weldNo => ({ ...row, entry: { ...row.entry, weldNo } }))
       rows.push(...above)
+    } else if (above.some(({ entry }) => entry.method && row.entry.method && entry.method !== row.entry.method)) {
+      // Its cell is merged with the one above.
+      above = above.map(({ entry: { weldNo, drawing } }) => ({ ...row, entry: { ...row.entry, weldNo, drawing } }))
+      rows.push(...above)
     } else if (row.verdict || isMeasured(row.measured)) {
       // One more view of the weld above; of several welds nobody can tell whose.
       const verdict = above.length === 1 || row.verdict === 'Accept' ? row.verdict : 'Unclear'

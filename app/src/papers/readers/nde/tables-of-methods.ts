@@ -1,13 +1,14 @@
 // Reads a printed table of several methods: in columns, "VT Acc.  VT Rej.  PT Acc.  PT Rej.", or in rows that name theirs;
 // also a summary with the report, date and result of each.
 import type { PageLayout } from '../document.ts'
-import type { LayoutTable } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { hasSeveralMethods } from './columns-of-methods.ts'
 import { isFooter, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
-import { drawingFinder, type KnownWeld } from './known-welds.ts'
+import { weldsLabelled } from './heading.ts'
+import { drawingFinder, type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
-import { drawingAbove } from './result-tables.ts'
+import { drawingAbove, headingOf } from './result-tables.ts'
 import { methodColumn, parseNDESheet } from './sheet.ts'
 import type { Verdict } from './verdicts.ts'
 
@@ -19,18 +20,24 @@ export function resultsOfMethods(
   isDayFirst: boolean,
   legend: ReadonlyMap<string, Verdict>,
 ): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } | undefined {
-  const summaries = tables.filter(
-    table => weldColumn(table.headers) !== -1 && (hasSeveralMethods(table.headers) || haveOwnMethods(table)),
-  )
+  const summaries = tables.filter(table => hasSeveralMethods(table.headers) || haveOwnMethods(table))
   if (!summaries.length) return undefined
+  const prefixes = weldPrefixes(known)
   const findDrawing = drawingFinder(known)
   const records = summaries.flatMap(table => {
-    const { headers, rows } = table
+    const { headers } = table
     const weld = weldColumn(headers)
+    // The heading may name the only weld.
+    const [only, other] = weld === -1 ? weldsAbove(table, layout, prefixes) : []
+    if (weld === -1 && (!only || other)) return []
+    const welded = table.rows.filter(cells => !isFooter(cells.find(Boolean) ?? ''))
+    const rows = weld !== -1 && haveOwnMethods(table) ? withWelds(welded, weld, methodColumn(headers)) : welded
     const drawing = drawingColumn(headers, weld) === -1 ? { Drawing: drawingAbove(table, layout, findDrawing) } : {}
-    return rows
-      .filter(cells => !isFooter(cells.find(Boolean) ?? ''))
-      .map(cells => ({ ...drawing, ...Object.fromEntries(headers.map((header, at) => [header, cells[at]])) }))
+    return rows.map(cells => ({
+      ...drawing,
+      ...(only && { 'Weld No': only }),
+      ...Object.fromEntries(headers.map((header, at) => [header, cells[at]])),
+    }))
   })
   const { rows, unmatched } = parseNDESheet(records, known, { method: '', text: '', legend }, isDayFirst)
   if (!rows.some(({ result }) => result)) return undefined
@@ -40,8 +47,36 @@ export function resultsOfMethods(
   }
 }
 
+const weldsAbove = (
+  table: LayoutTable,
+  layout: PageLayout | null | undefined,
+  prefixes: ReadonlySet<string>,
+): Set<string> => new Set(headingOf(table, layout).flatMap(line => weldsLabelled(cellsOf(line), prefixes)))
+
 /** "W-1   VT   Accept" over "W-1   MT   Reject" */
 function haveOwnMethods({ headers, rows }: LayoutTable): boolean {
   const column = methodColumn(headers)
   return new Set(rows.flatMap(cells => detectMethod(cells[column]) || [])).size > 1
+}
+
+/**
+ * The number of a weld may stand beside the middle of its rows, or between them. A method that comes again begins the next
+ * weld; where that does not come out, only the rows that name their weld count.
+ */
+function withWelds(rows: string[][], weld: number, method: number): string[][] {
+  if (rows.every(cells => cells[weld])) return rows
+  const groups: { methods: Set<string>; places: number[] }[] = []
+  rows.forEach((cells, at) => {
+    const made = detectMethod(cells[method])
+    if (!made) return
+    if (!groups.length || groups.at(-1)!.methods.has(made)) groups.push({ methods: new Set(), places: [] })
+    groups.at(-1)!.methods.add(made)
+    groups.at(-1)!.places.push(at)
+  })
+  const named = rows.flatMap((cells, at) => (cells[weld] ? [at] : []))
+  const isSound =
+    named.length === groups.length &&
+    groups.every(({ places }, at) => places[0]! <= named[at]! && places.at(-1)! >= named[at]!)
+  if (!isSound) return rows.filter(cells => cells[weld])
+  return groups.flatMap(({ places }, at) => places.map(place => rows[place]!.with(weld, rows[named[at]!]![weld]!)))
 }

@@ -26,14 +26,15 @@ const REJECT_CELL =
   /^(?:(?:un|dis|not )(?:qualifi|approv)ed|defective|cut|re-?weld|re?jc?td?|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
 /** Also of an alloy that was tested, and of Chinese yards. */
 const ACCEPT_CELL =
-  /^(?:match(?:es|ed|ing)?|qualified|clear(?:ed)?|sound|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+  /^(?:match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
   const text = withoutScanErrors(fold(cell))
-  if (isBlank(text)) return ''
+  // "0 = accept"
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
   if (explained) return explained
+  if (isBlank(text)) return ''
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   if (REJECT_CELL.test(text)) return 'Reject'

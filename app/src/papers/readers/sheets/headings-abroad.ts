@@ -25,7 +25,7 @@ const ROMANCE: [words: string, english: string][] = [
   ['l[ií]quidos? penetrantes?|ressuage|liquidi penetranti', 'penetrant'],
   ['part[ií]culas magn[eé]ticas|magn[eé]toscopie|magnetoscopia', 'magnetic particle'],
   ['radio(?= RT)', ''],
-  ['radiograf[ií]a|radiographie', 'radiography'],
+  ['radiograf[ií]a|radiographie|radiogr[aá]fic[oa]|radiographique', 'radiography'],
   ['ultrasonidos?|ultrassom|ultrasons|ultrasuoni', 'ultrasonic'],
   ['dureza|duret[eé]|durezza', 'hardness'],
   ['tratt?am(?:i?ento) t[eé]rmico|traitement thermique', 'heat treatment'],
