@@ -59,7 +59,7 @@ const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'g
 export const isDoubtful = (text: string): boolean => DOUBT.test(resultInEnglish(text))
 
 const DOUBT =
-  /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed|(?:in|by) (?:error|mistake))/i
+  /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|to (?:confirm|review)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed|(?:in|by) (?:error|mistake))/i
 
 const REPAIR = 'r[eéi]par(?:atur|ations?|aci[oó]n|azione|atie|a[cç][aã]o|asjon|ar|are|er|ieren|eren|eres|eras)'
 

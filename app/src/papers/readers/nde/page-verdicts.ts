@@ -89,7 +89,8 @@ export function findingsOnSheets(
     isBelowLabel = labelsObservations(text)
     if (verdict) say({ verdict, line: text })
   }
-  return findings.length ? findings : undefined
+  const isOpen = findings.every(({ verdict }) => verdict === '')
+  return findings.length ? (isOpen && withExceptions(findings, pages.flat())) || findings : undefined
 }
 
 /** "Welds accepted: W-1, W-2" below the list of all */
@@ -163,15 +164,19 @@ export function withPageVerdicts(
   const outside = pages.flat().filter(line => !rows.has(line))
   const verdict = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')
   const isOpen = findings.every(finding => finding.verdict === '')
-  const exceptions = isOpen ? exceptionsOf(outside.map(line => line.text).join(' ')).toUpperCase() : ''
-  const isExcepted = ({ token }: Finding) => new RegExp(`(?<![\\w-])${RegExp.escape(token)}(?![\\w-])`).test(exceptions)
-  // Where none of the list is named behind "except", nobody can tell which is meant.
-  if (exceptions && findings.some(isExcepted)) {
-    const others = resultInWords(exceptions) === 'Reject' && !NOT_DONE.test(exceptions) ? 'Reject' : 'Unclear'
-    return findings.map(finding => ({ ...finding, verdict: isExcepted(finding) ? others : 'Accept' }))
-  }
+  const excepted = isOpen && withExceptions(findings, outside)
+  if (excepted) return excepted
   const isDenied = verdict !== '' && verdict !== 'Accept' && findings.every(({ verdict }) => /Accept|^$/.test(verdict))
   if (!verdict || !(isOpen || isDenied)) return findings
   const ofEach = verdict === 'Accept' || (isOpen && findings.length === 1) ? verdict : 'Unclear'
   return [...findings, ...findings.map(finding => ({ ...finding, verdict: ofEach }))]
+}
+
+/** "All welds were accepted except W-3, which has undercut." Where none of the list is named there, nobody can tell which is meant. */
+function withExceptions(findings: readonly Finding[], lines: readonly LayoutLine[]): Finding[] | undefined {
+  const exceptions = exceptionsOf(lines.map(line => line.text).join(' ')).toUpperCase()
+  const isExcepted = ({ token }: Finding) => new RegExp(`(?<![\\w-])${RegExp.escape(token)}(?![\\w-])`).test(exceptions)
+  if (!exceptions || !findings.some(isExcepted)) return undefined
+  const others = resultInWords(exceptions) === 'Reject' && !NOT_DONE.test(exceptions) ? 'Reject' : 'Unclear'
+  return findings.map(finding => ({ ...finding, verdict: isExcepted(finding) ? others : 'Accept' }))
 }

@@ -1065,6 +1065,12 @@ PT       PT-2        Reject   K. Ross`,
       ['T-16'],
       'VT Accept PT Reject',
     ],
+    [
+      'Weld numbers inspected: 310-1, 310-2, 310-3\nAll welds were accepted per ASME B31.1, except 310-3, which must be repaired.',
+      ['310-1', '310-2', '310-3'],
+      'Accept Accept Reject',
+    ],
+    ['Weld   Observation   Result\n201-2  Porosity      Accepted (client to confirm)', ['201-2'], ''],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`

@@ -171,6 +171,7 @@ const reportNumber = (text: unknown): string =>
     /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     /\b(?:record|certificate|chart|data ?sheet|checklist)\s*(?:no\b|number\b|#)/i,
+    /\brecord ?(?=:)/i,
     /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
     /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)/i,

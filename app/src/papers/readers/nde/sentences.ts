@@ -65,7 +65,7 @@ export function exceptionsOf(text: string): string {
 }
 
 const ALL_BUT =
-  /\ball (?:\w+ ){0,4}(?:welds|joints|seams)\b([^.]{0,80}?)\b(?:except(?:ing)?|excluding|other than|apart from|with the exception of)\b((?:[^.]|\.(?=\S)){1,300})/i
+  /\ball (?:\w+ ){0,4}(?:welds|joints|seams)\b((?:[^.]|\.(?=\S)){0,100}?)\b(?:except(?:ing)?|excluding|other than|apart from|with the exception of)\b((?:[^.]|\.(?=\S)){1,300})/i
 
 /** "All welds listed above were found acceptable.", "No relevant indications were found." */
 const OF_ALL = [
