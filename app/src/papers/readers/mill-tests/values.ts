@@ -88,8 +88,8 @@ export const mechKsi = (text: unknown, unit?: StrengthUnit): number | undefined 
 
 /** As a heat has them. */
 export function strengthsOf(ys?: Strength, ts?: Strength): Pick<MtrHeat, 'ys' | 'ts' | 'mpa'> {
-  const isMetric = ys?.mpa !== undefined || ts?.mpa !== undefined
-  return { ys: ys?.ksi ?? '', ts: ts?.ksi ?? '', ...(isMetric && { mpa: { ys: ys?.mpa, ts: ts?.mpa } }) }
+  const mpa = { ...(ys?.mpa && { ys: ys.mpa }), ...(ts?.mpa && { ts: ts.mpa }) }
+  return { ys: ys?.ksi ?? '', ts: ts?.ksi ?? '', ...(Object.keys(mpa).length > 0 && { mpa }) }
 }
 
 /**
