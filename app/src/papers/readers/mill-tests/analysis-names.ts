@@ -10,38 +10,12 @@ export const analysisOf = ({ s }: Pick<LayoutCell, 's'>): 'heat' | 'product' | u
     .map(word => ANALYSES.get(word.replace(/\.$|-\d$/, '').toUpperCase()) ?? (namesResult(word) ? 'heat' : undefined))
     .find(analysis => analysis)
 
-const ANALYSES = new Map<string, 'heat' | 'product'>([
+const names = (analysis: 'heat' | 'product', words: string) =>
+  words.split(' ').map((word): [string, 'heat' | 'product'] => [word, analysis])
+
+const ANALYSES = new Map([
   // Where on the product a test piece was taken.
-  ...['BODY', 'BASE', 'LONG', 'TRANS', 'TOP', 'BOTTOM', 'HEAD', 'TAIL'].map((word): [string, 'heat'] => [word, 'heat']),
-  ...[
-    'H',
-    'L',
-    'HA',
-    'HEAT',
-    'LADLE',
-    'CAST',
-    'IST',
-    'COLADA',
-    'COLATA',
-    'CORRIDA',
-    'COULÉE',
-    'SCHMELZE',
-    'SCHMELZENANALYSE',
-    'SCHMELZANALYSE',
-  ].map((word): [string, 'heat'] => [word, 'heat']),
-  ...[
-    'P',
-    'P1',
-    'P2',
-    'PR',
-    'PA',
-    'PROD',
-    'PRODUCT',
-    'CHECK',
-    'PRODUCTO',
-    'PRODUTO',
-    'PRODOTTO',
-    'PRODUIT',
-    'STÜCK',
-  ].map((word): [string, 'product'] => [word, 'product']),
+  ...names('heat', 'BODY BASE LONG TRANS TOP BOTTOM HEAD TAIL'),
+  ...names('heat', 'H L HA HEAT LADLE CAST IST COLADA COLATA CORRIDA COULÉE SCHMELZE SCHMELZENANALYSE SCHMELZANALYSE'),
+  ...names('product', 'P P1 P2 PR PA PROD PRODUCT CHECK PRODUCTO PRODUTO PRODOTTO PRODUIT STÜCK STÜCKANALYSE'),
 ])

@@ -13,11 +13,11 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['CE', 'CE CEQ CEV CEIIW CET'],
   [
     'ys',
-    'YIELD YLD YS Y/S YP PS ΣS Σ02 LE REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO FLUENCIA CEDENCIA ESCOAMENTO AKMA KLUZU REKGRENS STRÄCKGRÄNS ТЕКУЧЕСТИ ПЛИННОСТІ 降伏点 耐力 屈服强度',
+    'YIELD YLD YS Y/S YP PS ΣS Σ02 REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO FLUENCIA CEDENCIA ESCOAMENTO AKMA KLUZU REKGRENS STRÄCKGRÄNS ТЕКУЧЕСТИ ПЛИННОСТІ 降伏点 耐力 屈服强度',
   ],
   [
     'ts',
-    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA TENSION ÇEKME WYTRZYMAŁOŚĆ PEVNOST TREKSTERKTE BROTTGRÄNS ПРОЧНОСТИ СОПРОТИВЛЕНИЕ МІЦНОСТІ LR 引張強さ 抗拉强度',
+    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA TENSION ÇEKME WYTRZYMAŁOŚĆ PEVNOST TREKSTERKTE BROTTGRÄNS ПРОЧНОСТИ СОПРОТИВЛЕНИЕ МІЦНОСТІ 引張強さ 抗拉强度',
   ],
   [
     'elong',
@@ -70,6 +70,8 @@ export function keyOf(word: string, next = ''): ColumnKey | undefined {
   if (/^A$/i.test(word) && /^[[(]?%/.test(next)) return 'elong'
   if (/^l[ií]m(?:ite|\.)?$/i.test(word) && /^(?:d['’])?[ée]l[aá]st/i.test(next)) return 'ys'
   if (word === 'R' && unitOf(next)) return 'ts'
+  // Elbows are LR, too.
+  if (/^L[ER]$/.test(word) && unitOf(next)) return word === 'LE' ? 'ys' : 'ts'
   if (isTitle(word, next)) return undefined
   return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word)) ?? translated(word)
 }
@@ -81,9 +83,11 @@ function translated(word: string): ColumnKey | undefined {
   return [undefined, key].includes(named(own)) ? key : undefined
 }
 
-/** "Tensile test" stands over all strengths, "Yield ratio" beside them. */
+/** "Tensile test" stands over all strengths, "Yield ratio" and the "Proof load" of a nut beside them. */
 const isTitle = (word: string, next: string) =>
-  (/^tensile$/i.test(word) && /^(?:test|propert|result)/i.test(next)) || (/^yield$/i.test(word) && /^ratio/i.test(next))
+  (/^tensi(?:le|on)$/i.test(word) && /^(?:test|propert|result)/i.test(next)) ||
+  (/^yield$/i.test(word) && /^ratio/i.test(next)) ||
+  (/^proof$/i.test(word) && /^load/i.test(next))
 
 function named(word: string): ColumnKey | undefined {
   const name = word.replace(/[.:,*()[\]=|\\'"`~_]|-$/g, '').toUpperCase()

@@ -459,3 +459,10 @@ ${ys}       74900         32`
     ]),
   )
 })
+
+test('the proof load of a nut is no yield strength', () => {
+  const text = `
+Heat No.   C      Mn     P       Proof load lbf   Hardness HRC
+N55182     .44    .72    .009    80,850           28`
+  assert.deepEqual(heatsOf(text), expected([['N55182', { C: 0.44, Mn: 0.72, P: 0.009 }]]))
+})

@@ -140,9 +140,7 @@ function joinPlates(heats: Heats): void {
     if (!heat || Object.keys(plate.chem).length > 0) continue
     heats.delete(number)
     heat.items.push(...plate.items)
-    heat.ys ??= plate.ys
-    heat.ts ??= plate.ts
-    heat.elong ??= plate.elong
+    addMissing(heat, plate)
     heat.hardness ??= plate.hardness
   }
 }
@@ -171,9 +169,13 @@ function fillFromList(heat: HeatEntry, lines: TableLine[], context: ReadContext)
     heat.chem = listed.chem
     heat.notes.push(...listed.notes)
   }
-  heat.ys ??= listed.ys
-  heat.ts ??= listed.ts
-  heat.elong ??= listed.elong
+  addMissing(heat, listed)
+}
+
+function addMissing(heat: HeatEntry, { ys, ts, elong }: Pick<HeatEntry, 'ys' | 'ts' | 'elong'>): void {
+  heat.ys ??= ys
+  heat.ts ??= ts
+  heat.elong ??= elong
 }
 
 function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): MtrHeat {

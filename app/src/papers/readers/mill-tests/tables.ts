@@ -66,7 +66,7 @@ function readTable(
   const [first, second] = new Set(known.above?.heats)
   // Strengths right below the analysis of one heat are its own.
   const above = first && !second ? heatOf(known.heats, first) : undefined
-  known.above = { columns, heats, end }
+  known.above = { columns, heats: above && !hasHeats ? heats.map(heat => heat ?? above.heat) : heats, end }
   let current = hasHeats ? undefined : (only ?? above)
   let rowOfHeat = 0
   rows.forEach((row, at) => {
