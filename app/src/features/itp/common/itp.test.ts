@@ -89,6 +89,9 @@ test('inspection points as other owners mark them', () => {
   const steps =
     'Step   Inspection   Fabricator   Purchaser   Notice\n1   WPS review   R   H   -\n2   Hydrostatic test   H   H   5 days'
   assert.equal(points(steps, 'hydro'), 'HH-')
+  const words =
+    'Activity   Owner Point   Advance Notice\nWelder qualification   Witness   3 days\nHydrostatic test   Hold   5 days'
+  assert.deepEqual([points(words, 'wpq'), points(words, 'hydro')], ['RW-', 'IH-'])
   const ticks = 'Inspection   Hold   Witness   Review\nHydrostatic test   X   -   -\nWelder qualification   -   X   -'
   assert.equal(points(ticks, 'hydro'), 'IH-')
   assert.equal(points(ticks, 'wpq'), 'RW-')

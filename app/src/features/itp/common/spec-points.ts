@@ -21,12 +21,16 @@ const PARTIES: readonly (readonly [Party, RegExp])[] = [
   ['client', /owner|client|company|purchaser|customer|employer|engineer/i],
 ]
 /** "RW" is a random witness point. */
-const POINT = /^R?([HWRSIPMA])P?(?: \((?:hold|witness) point\))?$/
+const LETTER = /^R?([HWRSIPMA])P?(?: \((?:hold|witness) point\))?$/
+const WORD = /^(hold|witness|review|surveillance|monitor)(?:ing)?(?: points?)?$/i
 /** What the contractor performs is his to inspect; what must be approved holds the work; monitoring is surveillance. */
 const OTHER_LETTERS: Readonly<Record<string, Point>> = { P: 'I', A: 'H', M: 'S' }
 
-/** "Inspection | Hold | Witness | Review" above "Hydrotest | X": the points of whoever wrote the specification. */
-const COLUMN_OF_POINT = /^(hold|witness|review|surveillance|monitor)(?:ing)?(?: points?)?$/i
+function pointIn(text: string): Point | undefined {
+  const letter = LETTER.exec(text)?.[1] ?? WORD.exec(text)?.[1]?.charAt(0).toUpperCase()
+  return letter && (OTHER_LETTERS[letter] ?? (letter as Point))
+}
+
 const TICK = /^(?:[x✓✔●•■☒☑]|yes)$/i
 
 /** Nothing for a sentence, or a row of another table. */
@@ -38,15 +42,16 @@ export function pointsOfRow(text: string): PointsOfRow | undefined {
   const points: PointsOfRow['points'] = {}
   for (const { heading, value } of cells) {
     const party = PARTIES.find(([, name]) => name.test(heading))?.[0]
-    const point = POINT.exec(value)?.[1]
-    if (party && point) points[party] ??= OTHER_LETTERS[point] ?? (point as Point)
-    const [letter] = (TICK.test(value) && COLUMN_OF_POINT.exec(heading)?.[1]?.toUpperCase()) || ''
-    if (letter) points.client ??= OTHER_LETTERS[letter] ?? (letter as Point)
+    const point = pointIn(value)
+    if (party && point) points[party] ??= point
+    // "Inspection | Hold | Witness" above "Hydrotest | X": the points of whoever wrote the specification.
+    const ticked = TICK.test(value) ? pointIn(heading) : undefined
+    if (ticked) points.client ??= ticked
   }
   const activity = cells.find(
     ({ heading, value }) =>
       /\p{L}{2}/u.test(value) &&
-      !POINT.test(value) &&
+      !pointIn(value) &&
       !TICK.test(value) &&
       !/^(?:(?:s[rl]?\.?\s?)?no\b|nr|item|#|ref|clause)/i.test(heading),
   )

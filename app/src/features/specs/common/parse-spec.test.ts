@@ -362,6 +362,7 @@ test('the extent of examination: each percentage of welds with its own method, j
       '5.1 The extent of radiography of butt welds shall be as follows:\nLine class   Extent   PMI\nA1   10%   -\nB2   20%   100%',
       ['10% RT butt A1', '20% RT butt B2'],
     ],
+    ['Hydrogen: 100% of butt welds, and 20% of socket welds by MT or PT.', ['20% MT/PT socket']],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
     ['STRUCTURAL WELDING\n5 STRUCTURAL STEEL\nWelds shall be examined by 100% UT.', ['100% UT']],

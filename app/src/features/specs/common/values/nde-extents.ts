@@ -31,10 +31,16 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
     service: serviceIn(opening),
     random: /random/i.test(req.text),
   }
-  return percentages(words).flatMap((percentage, at) => {
+  return percentages(words).flatMap((percentage, at, all) => {
     if (isVisual(percentage.words) || (at === 0 && OF_VISUAL.test(welds))) return []
     const method = methodsIn(percentage.words) || ofAll.method
-    if (!method) return []
+    // "100% of butt welds, and 100% of socket welds by MT or PT": the method is that of the sockets alone.
+    const isOfOthers =
+      !methodsIn(percentage.words) &&
+      !/RT|UT/.test(method) &&
+      jointsIn(percentage.words) === 'butt' &&
+      all.some(other => other !== percentage && methodsIn(other.words) === method)
+    if (!method || isOfOthers) return []
     const lineClasses = lineClassesIn(percentage.words)
     // "Closing welds shall be tested 100% by RT and 100% by PT"
     const scoped = isWithoutWelds(percentage.words)
