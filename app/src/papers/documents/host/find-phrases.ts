@@ -16,14 +16,21 @@ const MOST_PHRASES = 2000
 interface Phrases {
   /** In pixels of the picture, from the top left. */
   phrases: Box[]
+  /** Those written up or down the page, as the headings of narrow columns are. */
+  upright: Box[]
   /** What is written across the level page, as rubber stamps and signatures are, in short pieces. */
   slanted: Box[]
 }
 
 export async function findPhrases(picture: GreyPicture): Promise<Phrases> {
   const { areas, onPage } = await findText(picture, SCALE)
-  const [slanted, level] = [areas.filter(isSlanted), areas.filter(area => area.isSure && !isSlanted(area))]
-  return { phrases: onPage(joined(level.map(({ box }) => box))), slanted: onPage(slanted.flatMap(piecesOf)) }
+  const [slanted, straight] = [areas.filter(isSlanted), areas.filter(area => area.isSure && !isSlanted(area))]
+  const boxes = straight.map(({ box }) => box)
+  return {
+    phrases: onPage(joined(boxes.filter(box => !isUpright(box)))),
+    upright: onPage(boxes.filter(isUpright)),
+    slanted: onPage(slanted.flatMap(piecesOf)),
+  }
 }
 
 /** Enough to see where text is and how it lies, in a quarter of the time. */
@@ -119,11 +126,17 @@ function areasOf(map: Float32Array, width: number, height: number): Area[] {
   return found
 }
 
+/** Higher than a single sign is. */
+const isUpright = ([x0, y0, x1, y1]: Box): boolean => y1 - y0 > Math.max(1.8 * (x1 - x0), 12 * SCALE)
+
 const thicknessOf = ({ box: [x0, , x1], pixels }: Area): number => pixels / (x1 - x0)
 
-/** Of a short word the slope says nothing. */
-const isSlanted = (area: Area): boolean =>
-  Math.abs(area.slope) > 0.08 && area.box[2] - area.box[0] > 3 * thicknessOf(area)
+/** Of a short word the slope says nothing: a tail or a power moves its middle, too. */
+function isSlanted(area: Area): boolean {
+  const [x0, , x1] = area.box
+  const size = thicknessOf(area)
+  return Math.abs(area.slope) > 0.08 && Math.abs(area.slope) * (x1 - x0) > size && x1 - x0 > 4 * size
+}
 
 /** Along its slope, each as long as high. */
 function piecesOf(area: Area): Box[] {

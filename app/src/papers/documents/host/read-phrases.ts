@@ -4,9 +4,12 @@ import { findPhrases } from './find-phrases.ts'
 import { isDecimal, startsWithPoint } from './leading-points.ts'
 import { leftOver } from './left-over.ts'
 import { withShapes } from './letter-shapes.ts'
+import { withLikelySigns } from './likely-signs.ts'
+import { loneSign } from './lone-signs.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { partWords } from './part-words.ts'
 import { readPhrase } from './read-phrase.ts'
+import { readUpright } from './read-upright.ts'
 import type { ReadPicture, Word } from './recognise.ts'
 
 export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
@@ -14,20 +17,29 @@ export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
   const sure: number[] = []
   const read = async (box: Box, leastSure: number) => {
     const letters = await readPhrase(picture, withRoom(box))
+    const isUnsure = letters.length < 2 && letters.every(letter => letter.sure < SURE || letter.sign === '√')
+    const sign = isUnsure && loneSign(picture, box)
+    if (sign) {
+      const [x0, y0, x1, y1] = box.map(Math.round) as Box
+      words.push({ text: sign, bbox: { x0, y0, x1, y1 } })
+      return
+    }
     // Specks look like letters now and then, but like no certain ones.
     if (letters.reduce((sum, letter) => sum + letter.sure, 0) < leastSure * letters.length) return
     sure.push(...letters.map(letter => letter.sure))
     words.push(...partWords(picture, box, withShapes(picture, box, letters)))
   }
-  const { phrases, slanted } = await findPhrases(picture)
+  const { phrases, upright, slanted } = await findPhrases(picture)
   const likely = phrases.filter(([, y0, , y1]) => y1 - y0 > SPECK * picture.scale)
   for (const box of likely) await read(box, LEAST_SURE)
-  for (const box of leftOver(picture, [...likely, ...slanted])) await read(box, LEAST_SURE_ALONE)
+  for (const box of leftOver(picture, [...likely, ...upright, ...slanted])) await read(box, LEAST_SURE_ALONE)
+  const headings = await readUpright(picture, upright, words)
   const clean = words
+    .filter(word => !headings.some(heading => isWithin(word, heading)))
     .map(word => ({ ...word, text: withLikelySigns(word.text) }))
     .filter(({ text }) => !BLOT.test(text))
   return {
-    words: withPoints(picture, withVanadium(withoutDashes(clean))),
+    words: [...withPoints(picture, withVanadium(withoutDashes(clean))), ...headings],
     confidence: Math.round((100 * sure.reduce((sum, one) => sum + one, 0)) / (sure.length || 1)),
   }
 }
@@ -37,6 +49,10 @@ function withRoom([x0, y0, x1, y1]: Box): Box {
   const room = 0.1 * (y1 - y0)
   return [x0, y0 - room, x1, y1 + room]
 }
+
+/** Its last letter may have been found apart. */
+const isWithin = ({ bbox: { x0, y0, x1, y1 } }: Word, { bbox }: Word): boolean =>
+  x0 + x1 > 2 * bbox.x0 && x0 + x1 < 2 * bbox.x1 && y0 + y1 > 2 * bbox.y0 && y0 + y1 < 2 * bbox.y1
 
 /** Of a picture that holds one phrase alone. */
 export async function readWords(picture: GreyPicture): Promise<Word[]> {
@@ -49,7 +65,7 @@ export async function readWords(picture: GreyPicture): Promise<Word[]> {
 
 /** What is left of a word is a speck. */
 const BLOT = /^[.,'`]+$/
-const [LEAST_SURE, LEAST_SURE_ALONE] = [0.25, 0.5]
+const [LEAST_SURE, LEAST_SURE_ALONE, SURE] = [0.25, 0.5, 0.9]
 /** In points; the smallest type is twice as high. */
 const SPECK = 4
 
@@ -81,31 +97,3 @@ const withVanadium = (words: Word[]): Word[] =>
   words.some(({ text }) => /^Mn$/i.test(text))
     ? words.map(word => ({ ...word, text: word.text.replace(/^[√<]$/, 'V') }))
     : words
-
-/** Signs that look alike, told apart by those beside them. */
-function withLikelySigns(text: string): string {
-  const likely = LIKELY.reduce((mended, [wrong, right]) => mended.replace(wrong, right), text)
-  // Alone, nothing shows how high they are; a small x is a cross, or stands between two lengths.
-  return /^[A-Z\d]*[jsvwc][A-Z\d]*$/.test(likely) ? likely.toUpperCase() : likely
-}
-
-const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
-  [/(?<=\d)[lI](?=\d)/g, () => '1'],
-  [/(?<=\d)(?:[OoC]+(?=\d)|[Oo]+(?![A-Za-z])(?<!H2O))/g, found => '0'.repeat(found.length)],
-  [/""$/, () => '"'],
-  [/°°/g, () => '°'],
-  // "Materia!", but no "Yes!!"
-  [/(?<=[a-z]{3})!$/, () => 'l'],
-  [/(?<=^[A-Z]{2,})o$/, () => 'O'],
-  // "C0UPLING", "L0M-ISO" and "0VF-7781", but no heat such as "K04".
-  [/(?<![A-Z\d])(?=[A-Z0]*[A-Z]0*[A-Z])[A-Z0]*[A-Z](?![A-Z\d])/g, found => found.replaceAll('0', 'O')],
-  [/(?<![A-Z\d])(0D|0F|P0|N0|IS0)(?![A-Z\d])/, found => found.replace('0', 'O')],
-  [/^TTEM(?=S?$)/, () => 'ITEM'],
-  [/(?<=[a-z])0(?=[a-z])/g, () => 'o'],
-  [/(?<![A-Z\d])0(?=[a-z]{2})/, () => 'O'],
-  [/^[lI]{2,3}(?![A-Za-z\d])/, found => 'I'.repeat(found.length)],
-  [/(?<=^A)[Il1]{2}$(?<!11)/, () => 'll'],
-  [/(?<=[a-z])I+(?![A-Z])/g, found => 'l'.repeat(found.length)],
-  [/^I(?=bs?$)/, () => 'l'],
-  [/(?<=[A-Z])l(?=[A-Z]|-\d)|^l(?=[cdfghkmnpqrstvwxz][a-z])/g, () => 'I'],
-]

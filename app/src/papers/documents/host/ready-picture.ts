@@ -1,10 +1,13 @@
 // Makes a scan ready to be read: its lines level, and without the rules of tables, which the OCR engine takes for letters.
 import type { Box, Point } from '../common/drawn-page.ts'
+import { withoutDarkGrounds } from './dark-grounds.ts'
 import { type GreyPicture, shadeAt } from './page-picture.ts'
 
-export const levelPicture = (picture: GreyPicture): GreyPicture => straightened(onWhite(picture))
+export const levelPicture = (picture: GreyPicture): GreyPicture => withoutDarkGrounds(straightened(onWhite(picture)))
 
 const DARK = 140
+/** Of a thin line on a coarse scan. Between letters there is paper. */
+const FAINT = 200
 /** In points. No letter of a running text is as high, or as wide. */
 const RULE = 24
 /** Of a cell, in points. */
@@ -98,13 +101,13 @@ export function withoutRules({ width, height, grey, scale }: GreyPicture): { pic
   const next = grey.slice()
   const rules: Box[] = []
   const placeOf = (dot: number): Point => [dot % width, Math.floor(dot / width)]
-  const isWiped = (dot: number) => grey[dot]! < DARK && next[dot] === 255
+  const isWiped = (dot: number) => grey[dot]! < FAINT && next[dot] === 255
   /** The side of a cell in a single row is no higher than some letters, but ends at the lines above and below it. */
   const isSide = (first: number, last: number) => isWiped(first) && isWiped(last)
   /** Whitens the long dark runs of a row or column, with the grey at their sides. */
   const wipe = (start: number, step: number, length: number, aside: number) => {
     for (let from = 0, at = 0; at <= length; at++) {
-      if (at < length && grey[start + at * step]! < DARK) continue
+      if (at < length && grey[start + at * step]! < FAINT) continue
       const [first, last] = [start + from * step, start + (at - 1) * step]
       if (at - from >= RULE * scale || (step > 1 && at - from >= SIDE * scale && isSide(first, last))) {
         rules.push([...placeOf(first), ...placeOf(last)])

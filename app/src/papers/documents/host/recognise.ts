@@ -15,6 +15,8 @@ export interface Word {
   text: string
   /** Pixels of the picture as it was read, from the top left. */
   bbox: { x0: number; y0: number; x1: number; y1: number }
+  /** Of an upright one: the quarters clockwise that set it level. */
+  quarters?: 1 | 3
 }
 
 export interface ReadPicture {

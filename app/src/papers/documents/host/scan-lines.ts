@@ -1,10 +1,15 @@
 // Puts the words of a scan together to lines and cells, with what was typed or stamped on its page.
 import type { LayoutLine } from '../../readers/document.ts'
 import type { Box } from '../common/drawn-page.ts'
+import { headingsOverValues } from './headings-over-values.ts'
+import type { Matrix } from './matrix.ts'
 import { pageLines } from './page-lines.ts'
+import type { PageText } from './page-texts.ts'
 import { boxOf, type Piece, rowsOf } from './pieces.ts'
 import type { ReadScan, Word } from './recognise.ts'
 import { type Rule, tablesBetween } from './ruled-tables.ts'
+import { turnedHeadings } from './turned-headings.ts'
+import { uprightTexts } from './upright-texts.ts'
 import { withWholeCells } from './whole-cells.ts'
 
 /** `scale`: pixels for each point; `own`: the page's texts as the copier read them, and stamps; `typed`: into its fields. */
@@ -13,7 +18,8 @@ export function scanLines(
   scale: number,
   { own, typed }: Record<'own' | 'typed', readonly Piece[]>,
 ): LayoutLine[] {
-  const read = words.filter(({ text }) => !RULE.test(text)).map(word => pieceOf(word, scale))
+  const written = words.filter(({ text }) => !RULE.test(text))
+  const read = written.filter(({ quarters }) => !quarters).map(word => pieceOf(word, scale))
   // What the copier read off the scan lies over it unseen, a stamp beside its words.
   const isReadTwice = (text: Piece) => read.some(word => /[\p{L}\d]{2}/u.test(word.text) && isOver(text, word))
   const texts = [...read, ...own.filter(text => !isReadTwice(text)), ...typed]
@@ -21,7 +27,24 @@ export function scanLines(
     rules.map(box => ruleOf(box, scale)),
     texts.map(boxOf),
   )
-  return pageLines(withWholeCells(texts, tables), wordGapOf(read))
+  const upright = uprightTexts(written.filter(({ quarters }) => quarters).map(word => uprightText(word, scale)))
+  const level = { view: LEVEL, pieces: texts }
+  const { headings, others } = turnedHeadings(level, upright, tables)
+  const open = headingsOverValues(
+    level,
+    upright.map((group, at) => ({ ...group, pieces: others[at]! })),
+  )
+  return pageLines(withWholeCells([...texts, ...headings, ...open.headings], tables), wordGapOf(read))
+}
+
+const LEVEL: Matrix = [1, 0, 0, 1, 0, 0]
+
+/** As a PDF gives a text that is written up the page, or down. */
+function uprightText({ text, bbox, quarters }: Word, scale: number): PageText {
+  const [x0, y0, x1, y1] = [bbox.x0, bbox.y0, bbox.x1, bbox.y1].map(pixels => pixels / scale) as Box
+  const size = x1 - x0
+  const place = quarters === 1 ? [0, size, -size, 0, x1 - 0.2 * size, -y1] : [0, -size, size, 0, x0 + 0.2 * size, -y0]
+  return { str: text, transform: place, width: y1 - y0 }
 }
 
 /** In points up the page, as the words. */

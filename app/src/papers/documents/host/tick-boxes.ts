@@ -5,6 +5,8 @@ import type { Word } from './recognise.ts'
 /** In points. */
 const [SMALLEST, LARGEST] = [5.5, 16]
 const DARK = 175
+/** Of a side that is drawn thinly, on a coarse scan. */
+const FAINT = 220
 /** Of a side, which a tick or a speck may break. No letter has four such sides. */
 const DRAWN = 0.85
 /** Of the room within the box. */
@@ -17,7 +19,7 @@ export function takeTickBoxes(picture: GreyPicture): { picture: GreyPicture; box
   const boxes: Word[] = []
   for (let y = 1; y < height - SMALLEST * scale; y++)
     for (let x = 1, from = 1; x < width; x++) {
-      if (grey[y * width + x]! < DARK) continue
+      if (grey[y * width + x]! < FAINT) continue
       const side = x - from
       const foot = side >= SMALLEST * scale && side <= LARGEST * scale && footOf({ width, height, grey }, from, x, y)
       if (foot) {
@@ -38,16 +40,24 @@ type Grey = Pick<GreyPicture, 'width' | 'height' | 'grey'>
 /** Where the box ends whose upper side this is; nothing when it is none. */
 function footOf({ width, height, grey }: Grey, x0: number, x1: number, top: number): number | undefined {
   const side = x1 - x0
-  const dark = (x: number, y: number) => grey[y * width + x]! < DARK
   /** Whether most rows have ink in these columns. */
-  const isDrawn = (from: number, to: number, y0: number, y1: number, most: number) => {
+  const isDrawn = (from: number, to: number, y0: number, y1: number, most: number, shade = DARK) => {
     let drawn = 0
     for (let y = y0; y < y1; y++) {
       let x = from
-      while (x < to && !dark(x, y)) x++
+      while (x < to && grey[y * width + x]! >= shade) x++
       if (x < to) drawn++
     }
     return drawn > most * (y1 - y0)
+  }
+  const isCrowded = (y0: number, y1: number) => {
+    let inked = 0
+    for (let x = x0; x < x1; x++) {
+      let y = Math.max(0, y0)
+      while (y < Math.min(height, y1) && grey[y * width + x]! >= DARK) y++
+      if (y < Math.min(height, y1)) inked++
+    }
+    return inked > side / 2
   }
   const isBox = (foot: number) => {
     // Where round letters reach out.
@@ -55,11 +65,14 @@ function footOf({ width, height, grey }: Grey, x0: number, x1: number, top: numb
     const bulges = [x0 - 2, x1 + 1].some(x => isDrawn(x, x + 1, top + third, foot - third, 0.4))
     const inside = Math.round(0.22 * side)
     const isBold = [x0 + inside, x1 - inside].some(x => isDrawn(x, x + 1, top, foot, 0.75))
-    return !bulges && !isBold && [x0, x1 - 3].every(x => isDrawn(x, x + 3, top, foot, DRAWN))
+    // An "N" that is written up the page looks like a box, but another letter stands right above or below it.
+    const near = Math.round(0.45 * side)
+    const isLetter = [top - near, foot + 3].some(y => isCrowded(y, y + near - 3))
+    return !bulges && !isBold && !isLetter && [x0, x1 - 3].every(x => isDrawn(x, x + 3, top, foot, DRAWN, FAINT))
   }
   for (let foot = Math.min(height - 1, Math.round(top + 1.2 * side)); foot > top + 0.8 * side; foot--) {
     let drawn = 0
-    for (let x = x0; x < x1; x++) if (dark(x, foot)) drawn++
+    for (let x = x0; x < x1; x++) if (grey[foot * width + x]! < FAINT) drawn++
     if (drawn > DRAWN * side) return isBox(foot) ? foot + 1 : undefined
   }
   return undefined
