@@ -35,6 +35,8 @@ export interface LayoutLine {
   h?: number
   /** Tells the drawn tables of a page apart; none for a line that stands in none. */
   table?: number
+  /** Where a scan has something that could not be read, in points from the left; nothing where nobody can tell. */
+  unread?: number[]
 }
 
 /** Edges in points from the left of the page. */

@@ -13,8 +13,8 @@ const DASH = 2
 /** A page with more is worn: those are specks. */
 const MOST = 150
 
-/** Boxes around single signs outside of the given phrases, with room on all sides as phrases have it. */
-export function leftOver({ width, height, grey, scale }: GreyPicture, phrases: readonly Box[]): Box[] {
+/** Boxes around single signs outside of the given phrases, with room on all sides as phrases have it; none of a worn page. */
+export function leftOver({ width, height, grey, scale }: GreyPicture, phrases: readonly Box[]): Box[] | undefined {
   const seen = new Uint8Array(width * height)
   for (const [x0, y0, x1, y1] of phrases)
     for (let y = Math.max(0, Math.floor(y0)); y < Math.min(height, y1); y++)
@@ -29,7 +29,7 @@ export function leftOver({ width, height, grey, scale }: GreyPicture, phrases: r
     const isDash = wide > DASH && wide < MOST_WIDE && high < wide / 2
     if (isSign || isDash) found.push(box)
   }
-  return found.length > MOST ? [] : found.map(box => withRoom(box, scale))
+  return found.length > MOST ? undefined : found.map(box => withRoom(box, scale))
 }
 
 /** All pixels that hang together with the first; `isPart`: of a letter that reaches out of its phrase. */

@@ -27,5 +27,5 @@ const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
   [/(?<=^A)[Il1]{2}$(?<!11)/, () => 'll'],
   [/(?<=[a-z])I+(?![A-Z])/g, found => 'l'.repeat(found.length)],
   [/^I(?=bs?$)/, () => 'l'],
-  [/(?<=[A-Z])l(?=[A-Z]|-\d)|^l(?=[cdfghkmnpqrstvwxz][a-z])/g, () => 'I'],
+  [/(?<=[A-Z])l(?=[A-Z]|-[A-Z\d])|^l(?=[cdfghkmnpqrstvwxz][a-z])/g, () => 'I'],
 ]

@@ -220,6 +220,31 @@ test('a scan keeps lone crosses, the boxes of a form and signs that look alike, 
   ])
 })
 
+test('a scan keeps headings that are white on dark or written up the page, and the ticks below them', async () => {
+  const upright = (text: string) => `<th><span>${text}</span></th>`
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const { layout } = await read(
+    'ticks.pdf',
+    await scan(
+      `<style>td, th { border: 1px solid; padding: 3px 8px } table { border-collapse: collapse }
+      th { background: #1f3864; color: white } span { writing-mode: vertical-rl; rotate: 180deg }</style>
+      <table><tr><th>Weld No.</th><th>Size</th>${['Accepted', 'Rejected'].map(upright).join('')}</tr>
+      ${row('FW-21', '6"', '✓', '')}${row('FW-22', '4"', '', '✓')}${row('FW-23', '-', '✓', '')}</table>`,
+      { dpi: 150, turn: 1.8 },
+    ),
+  )
+  const [found] = tables(layout)
+  assert.deepEqual(
+    [found?.headers, ...(found?.rows ?? [])],
+    [
+      ['Weld No.', 'Size', 'Accepted', 'Rejected'],
+      ['FW-21', '6"', '✓', ''],
+      ['FW-22', '4"', '', '✓'],
+      ['FW-23', '-', '✓', ''],
+    ],
+  )
+})
+
 test('a page whose fonts do not tell their letters is read by its looks', async () => {
   const pdf = Buffer.from(await renderPdf(ruled, false, true)).toString('latin1')
   const { text, ocr } = await read('untold.pdf', Buffer.from(pdf.replaceAll('/ToUnicode', '/ToUnicodX'), 'latin1'))

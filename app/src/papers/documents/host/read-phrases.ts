@@ -15,6 +15,7 @@ import type { ReadPicture, Word } from './recognise.ts'
 export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
   const words: Word[] = []
   const sure: number[] = []
+  const unread: Box[] = []
   const read = async (box: Box, leastSure: number) => {
     const letters = await readPhrase(picture, withRoom(box))
     const isUnsure = letters.length < 2 && letters.every(letter => letter.sure < SURE || letter.sign === '√')
@@ -25,22 +26,31 @@ export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
       return
     }
     // Specks look like letters now and then, but like no certain ones.
-    if (letters.reduce((sum, letter) => sum + letter.sure, 0) < leastSure * letters.length) return
+    if (letters.reduce((sum, letter) => sum + letter.sure, 0) < leastSure * letters.length || !letters.length) {
+      unread.push(box)
+      return
+    }
     sure.push(...letters.map(letter => letter.sure))
     words.push(...partWords(picture, box, withShapes(picture, box, letters)))
   }
   const { phrases, upright, slanted } = await findPhrases(picture)
   const likely = phrases.filter(([, y0, , y1]) => y1 - y0 > SPECK * picture.scale)
   for (const box of likely) await read(box, LEAST_SURE)
-  for (const box of leftOver(picture, [...likely, ...upright, ...slanted])) await read(box, LEAST_SURE_ALONE)
+  const signs = leftOver(picture, [...likely, ...upright, ...slanted])
+  for (const box of signs ?? []) await read(box, LEAST_SURE_ALONE)
   const headings = await readUpright(picture, upright, words)
+  const isOfHeading = (box: Box) => headings.some(heading => isWithin(box, heading))
+  // A large letter alone is as narrow.
+  for (const box of upright) if (!isOfHeading(box)) await read(box, LEAST_SURE_ALONE)
   const clean = words
-    .filter(word => !headings.some(heading => isWithin(word, heading)))
+    .filter(({ bbox: { x0, y0, x1, y1 } }) => !isOfHeading([x0, y0, x1, y1]))
     .map(word => ({ ...word, text: withLikelySigns(word.text) }))
     .filter(({ text }) => !BLOT.test(text))
   return {
     words: [...withPoints(picture, withVanadium(withoutDashes(clean))), ...headings],
     confidence: Math.round((100 * sure.reduce((sum, one) => sum + one, 0)) / (sure.length || 1)),
+    // A stamp may hide what stands below it.
+    ...(signs && { unread: [...unread, ...slanted] }),
   }
 }
 
@@ -51,7 +61,7 @@ function withRoom([x0, y0, x1, y1]: Box): Box {
 }
 
 /** Its last letter may have been found apart. */
-const isWithin = ({ bbox: { x0, y0, x1, y1 } }: Word, { bbox }: Word): boolean =>
+const isWithin = ([x0, y0, x1, y1]: Box, { bbox }: Word): boolean =>
   x0 + x1 > 2 * bbox.x0 && x0 + x1 < 2 * bbox.x1 && y0 + y1 > 2 * bbox.y0 && y0 + y1 < 2 * bbox.y1
 
 /** Of a picture that holds one phrase alone. */

@@ -23,6 +23,8 @@ export interface ReadPicture {
   words: Word[]
   /** Mean, 0 to 100. */
   confidence: number
+  /** Where something stands that could not be read, in pixels; nothing where nobody can tell. */
+  unread?: Box[]
 }
 
 /** With the lines of its tables, in pixels as well. */
@@ -36,8 +38,8 @@ export async function recognise(scan: GreyPicture): Promise<ReadScan> {
   // How crooked a page lies shows only where its lines run across.
   const { picture, rules } = quarters ? withoutRules(levelPicture(turned(scan, quarters))) : level
   const { picture: texts, boxes } = takeTickBoxes(picture)
-  const { words, confidence } = await (isProse ? readProse : readPhrases)(texts)
-  return { words: [...words, ...boxes], confidence, rules }
+  const read = await (isProse ? readProse : readPhrases)(texts)
+  return { ...read, words: [...read.words, ...boxes], rules }
 }
 
 /** How the page is set, and the quarters clockwise that right it. */

@@ -14,7 +14,7 @@ import { withWholeCells } from './whole-cells.ts'
 
 /** `scale`: pixels for each point; `own`: the page's texts as the copier read them, and stamps; `typed`: into its fields. */
 export function scanLines(
-  { words, rules }: Pick<ReadScan, 'words' | 'rules'>,
+  { words, rules, unread }: Omit<ReadScan, 'confidence'>,
   scale: number,
   { own, typed }: Record<'own' | 'typed', readonly Piece[]>,
 ): LayoutLine[] {
@@ -34,8 +34,15 @@ export function scanLines(
     level,
     upright.map((group, at) => ({ ...group, pieces: others[at]! })),
   )
-  return pageLines(withWholeCells([...texts, ...headings, ...open.headings], tables), wordGapOf(read))
+  const lines = pageLines(withWholeCells([...texts, ...headings, ...open.headings], tables), wordGapOf(read))
+  return unread ? lines.map(line => ({ ...line, unread: besideLine(line, unread, scale) })) : lines
 }
+
+/** The middles of what stands on the line, in points. */
+const besideLine = ({ y = 0, h = 0 }: LayoutLine, boxes: readonly Box[], scale: number): number[] =>
+  boxes
+    .filter(([, y0, , y1]) => -y0 / scale > y && -y1 / scale < y + h / TYPE_SIZE)
+    .map(([x0, , x1]) => Math.round((x0 + x1) / 2 / scale))
 
 const LEVEL: Matrix = [1, 0, 0, 1, 0, 0]
 

@@ -651,21 +651,26 @@ test('a page that goes on in other widths is read like the one before', () => {
 })
 
 test('a scan tells of rows that lost their weld, and a reject there is put on no other one', () => {
-  const scanned = (rows: string) => {
+  const scanned = (rows: string, places?: number[]) => {
     const text = `VISUAL INSPECTION REPORT VT-4\n${rows}`
-    const layout = printed(text).map(page => ({ ...page, ocr: true }))
+    const layout = printed(text).map(page => ({
+      ...page,
+      ocr: true,
+      lines: page.lines.map(line => ({ ...line, ...(places && { unread: places }) })),
+    }))
     const { unread, rows: found } = read(text, log('/W-11', '/W-12', '/W-13', '/W-14'), layout)
     return [unread, Object.values(found).join()]
   }
   const head = 'Item   Weld No.   Welder   Size   Result'
-  assert.deepEqual(
-    scanned(`${head}
+  const lost = `${head}
 1      W-11       K207     4      Accept
 2                 K207     4      Reject
 3      W-13       K208     4      Accept
-4      W-14       K208     4      Accept`),
-    [1, ',Accept,Accept'],
-  )
+4      W-14       K208     4      Accept`
+  assert.deepEqual(scanned(lost), [1, ',Accept,Accept'])
+  // Something stands in the column of welds, or nothing: then the row tells more of the weld above it.
+  assert.deepEqual(scanned(lost, [45]), [1, ',Accept,Accept'])
+  assert.deepEqual(scanned(lost, []), [0, 'Reject,Accept,Accept'])
   assert.deepEqual(
     scanned(`${head}
 1      W-11       K207     4      Accept

@@ -1,11 +1,11 @@
 // Tells which rows of a scanned table have lost the number of their weld, and how many are missing altogether: each may
 // be a weld that nobody would look for.
-import type { LayoutTable } from '../layout-tables.ts'
+import { colFor, type LayoutTable } from '../layout-tables.ts'
 import { isFooter } from './findings.ts'
 import { type Columns, columnsOf } from './result-rows.ts'
 
 /** By the places of the rows. Never in a table that has rows of films below their weld. */
-export function unnamedRows({ rows, ocr }: LayoutTable, { weld, view }: Columns): Set<number> {
+export function unnamedRows({ rows, ocr, lines, cols }: LayoutTable, { weld, view }: Columns): Set<number> {
   if (!ocr) return new Set()
   const filled = (cells: readonly string[]) => cells.filter((cell, at) => at !== weld && cell !== '').length
   const named = rows.filter(cells => /\d/.test(cells[weld] ?? ''))
@@ -13,7 +13,9 @@ export function unnamedRows({ rows, ocr }: LayoutTable, { weld, view }: Columns)
   const last = rows.findLastIndex(cells => /\d/.test(cells[weld] ?? ''))
   const unnamed = rows.flatMap((cells, at) => {
     const isLikeOthers = filled(cells) >= Math.max(2, 0.7 * usual) && !cells[view]
-    return !cells[weld] && at <= last + 1 && isLikeOthers && !isFooter(cells.find(Boolean)!) ? [at] : []
+    // Nothing stands there on the paper: the row tells more of the weld above it.
+    const isBlank = lines[at]?.unread?.every(x => colFor(cols, { s: '', x0: x, x1: x }) !== weld)
+    return !cells[weld] && !isBlank && at <= last + 1 && isLikeOthers && !isFooter(cells.find(Boolean)!) ? [at] : []
   })
   return new Set(unnamed.length < named.length ? unnamed : [])
 }
