@@ -119,6 +119,18 @@ test('registers of welders and procedures in German and Polish, also where milli
   })
 })
 
+test('the months of a continuity log in German and Polish', async () => {
+  const used = async (...months: string[]) => {
+    const rows = [
+      ['Stempel', 'Prozess', ...months],
+      ['M 12', '141', ...months.map(() => 'x')],
+    ]
+    return (await readAs(IMPORT_KINDS.continuity, rows)).map(({ date }) => date)
+  }
+  assert.deepEqual(await used('Mrz 26', 'Mai 26', 'Dez 25'), ['2026-03-31', '2026-05-31', '2025-12-31'])
+  assert.deepEqual(await used('sty 26', 'październik 2025'), ['2026-01-31', '2025-10-31'])
+})
+
 test('units in a row of their own belong to the headings above them', async () => {
   const groups = ['', '', 'Pipe', '', 'Heat numbers', '', 'Welding', 'NDE', '']
   const names = ['Weld No', 'Drawing', 'OD', 'Thk', 'Pipe', 'Fitting', 'Welder', 'Report', 'Result']

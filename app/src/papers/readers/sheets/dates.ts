@@ -2,20 +2,21 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { dateLike, fullYear, serialDay, toISO } from '../dates.ts'
 
+/** English ones are also known by their first letters. */
 const MONTHS = [
-  'january',
-  'february',
-  'march',
-  'april',
-  'may',
-  'june',
-  'july',
-  'august',
-  'september',
-  'october',
-  'november',
-  'december',
-]
+  ['january', 'januar jänner styczeń sty janvier janv enero ene'],
+  ['february', 'februar luty lut février févr febrero'],
+  ['march', 'märz mär mrz marzec mars marzo'],
+  ['april', 'kwiecień kwi avril avr abril abr'],
+  ['may', 'mai maj mayo'],
+  ['june', 'juni czerwiec cze juin junio'],
+  ['july', 'juli lipiec lip juillet juil julio'],
+  ['august', 'sierpień sie août agosto ago'],
+  ['september', 'wrzesień wrz septembre septiembre'],
+  ['october', 'oktober okt październik paź octobre octubre'],
+  ['november', 'listopad lis novembre noviembre'],
+  ['december', 'dezember dez grudzień gru décembre déc diciembre dic'],
+] as const
 
 export interface MonthRef {
   /** 1 to 12. */
@@ -29,14 +30,16 @@ export function monthOf(heading: unknown): MonthRef | undefined {
   const text = String(heading ?? '')
     .trim()
     // A year stands over its months.
-    .replace(/^((?:19|20)\d\d)[\s-]+([a-z]+\.?)$/i, '$2 $1')
+    .replace(/^((?:19|20)\d\d)[\s-]+(\p{L}+\.?)$/iu, '$2 $1')
   const numbers = /^(?:(\d{1,2})[/-]((?:19|20)\d\d)|((?:19|20)\d\d)[/-](\d{1,2}))$/.exec(text)
   if (numbers) {
     const m = Number(numbers[1] ?? numbers[4])
     return m >= 1 && m <= 12 ? { m, y: Number(numbers[2] ?? numbers[3]) } : undefined
   }
-  const [, word = '', year] = /^([a-z]+)\.?(?:[\s'’,-]+(\d{4}|\d\d))?$/i.exec(text) ?? []
-  const m = word.length < 3 ? 0 : MONTHS.findIndex(month => month.startsWith(word.toLowerCase())) + 1
+  const [, written = '', year] = /^(\p{L}+)\.?(?:[\s'’,-]+(\d{4}|\d\d))?$/iu.exec(text) ?? []
+  const word = written.toLowerCase()
+  const isNamed = (english: string, abroad: string) => english.startsWith(word) || abroad.split(' ').includes(word)
+  const m = word.length < 3 ? 0 : MONTHS.findIndex(([english, abroad]) => isNamed(english, abroad)) + 1
   if (!m) return undefined
   return year ? { m, y: fullYear(year) } : { m }
 }
@@ -83,4 +86,4 @@ export const signedDate = (value: unknown): Day =>
 
 /** The cell only says that the month was worked. */
 export const isMark = (value: unknown): boolean =>
-  /^(?:x|✓|✔|y|yes|ok|used|welded|active|current)$/i.test(String(value ?? '').trim())
+  /^(?:x|✓|✔|y|yes|ja|tak|ok|used|welded|active|current)$/i.test(String(value ?? '').trim())

@@ -45,7 +45,7 @@ const POLISH: [words: string, english: string][] = [
   ['(?:znak|stempel) spawacza', 'welder stamp'],
   ['(?:nr )?spawacza?', 'welder'],
   ['nazwisko i imię|imię i nazwisko|nazwisko', 'name'],
-  ['metoda spawania|proces(?: spawania)?', 'process'],
+  ['metoda(?! bada)(?: spawania)?|proces(?: spawania)?', 'process'],
   ['zakres grubości', 'thickness range'],
   ['zakres średnic\\w*', 'diameter range'],
   ['pozycj[ae](?: spawania)?', 'positions'],

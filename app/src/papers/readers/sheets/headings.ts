@@ -45,6 +45,8 @@ const GERMAN: [RegExp, string][] = [
   [/\b(?:geltungsbereich|range qualified) ?[st]\b/gi, 'qualified thickness'],
   [/\b(?:geltungsbereich|range qualified) ?da?\b/gi, 'qualified diameter'],
   [/\bgeltungsbereich\b/gi, 'qualified'],
+  [/\bletzte (?:schwei(?:ß|ss)ung|verwendung|t(?:ä|ae)tigkeit)\b/gi, 'last used'],
+  [/\b(?:projekt|auftrag)\b/gi, 'project'],
   [/\bgeschwei(?:ß|ss)t\b(?: am\b)?/gi, 'date welded'],
   [/schwei(?:ß|ss)en\b/gi, 'weld'],
   [/\bdatum\b/gi, 'date'],
