@@ -4,7 +4,8 @@
 /** In the order of the text, without repeats. */
 export function specsIn(text: unknown): string[] {
   const named = String(text ?? '')
-    .replace(/\s+/g, ' ')
+    // Single blanks stay as they are: in a long text there are millions.
+    .replace(/\s\s+|[^\S ]/g, ' ')
     .replace(MEASURE, ' ')
     .toUpperCase()
   const specs = Array.from(named.matchAll(SPEC), found => {
