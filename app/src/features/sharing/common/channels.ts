@@ -4,6 +4,7 @@ import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import type { Overlooked } from './overlooked.ts'
 import type { TeamPatch } from './records.ts'
+import type { Replaced } from './replaced.ts'
 
 export interface SharingChannels {
   /** Null while this computer works on its own. */
@@ -66,6 +67,7 @@ export interface TeamActivity {
   /** By member, the time of their last change. */
   lastBy: Record<string, number>
   overlooked: Overlooked[]
+  replaced: Replaced[]
 }
 
 export interface TeamData extends TeamStatus, TeamActivity {

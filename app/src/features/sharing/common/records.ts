@@ -50,7 +50,7 @@ export interface TeamPatch extends Patch {
   back?: true
   /** Lists that are set, as the author knew them: what others change in them meanwhile stays. */
   was?: Record<string, unknown>
-  /** Of a deletion: when the record was last changed, as far as the author knew. */
+  /** When the record was last changed, as far as the author knew. */
   knew?: number
 }
 

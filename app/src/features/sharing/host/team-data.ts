@@ -6,6 +6,7 @@ import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
 import { memberOf, overlookedIn } from '../common/overlooked.ts'
 import { extended, goesAsFar } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
+import { replacedIn } from '../common/replaced.ts'
 import { recordName } from '../common/rights.ts'
 import { nameOf } from './file-contents.ts'
 import type { TeamFiles } from './team-files.ts'
@@ -146,4 +147,5 @@ const activityOf = (patches: readonly TeamPatch[], tombs: Tombs): TeamActivity =
     ]),
   ),
   overlooked: overlookedIn(patches, tombs),
+  replaced: replacedIn(patches),
 })

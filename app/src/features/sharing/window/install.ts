@@ -6,6 +6,7 @@ import { installJoining } from './joining.ts'
 import { installMovedFolder } from './moved-folder.ts'
 import { installOverlooked } from './overlooked.ts'
 import { installPhotos } from './photos.ts'
+import { installReplaced } from './replaced.ts'
 import { installSameNumbers } from './same-numbers.ts'
 import { installSharingScreen } from './sharing-screen.ts'
 import { installTeam, TEAM } from './team.ts'
@@ -29,4 +30,5 @@ export function installSharing(): void {
   installPhotos()
   installSameNumbers()
   installOverlooked()
+  installReplaced()
 }

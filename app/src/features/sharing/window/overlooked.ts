@@ -7,16 +7,15 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { remembered } from '../../../base/page/remembered.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import { AUDIT_COLLS } from '../../quality/common/audited.ts'
 import { fieldInWords } from '../../quality/common/field-names.ts'
 import type { Overlooked } from '../common/overlooked.ts'
 import { labelOf } from '../common/rights.ts'
 import { TEAM } from './team.ts'
+import { untold } from './untold.ts'
 
-/** By list and id. */
-const told = remembered<string[]>('tolvex-team-overlooked', [])
+const untoldOf = untold<Overlooked>('tolvex-team-overlooked', ({ c, id }) => `${c} ${id}`)
 
 /** With its project a record is gone for good. */
 const overlooked = (): Overlooked[] =>
@@ -24,7 +23,8 @@ const overlooked = (): Overlooked[] =>
     ({ c, record: { projectId } }) => mayWrite(c) && (!projectId || db.projects.some(({ id }) => id === projectId)),
   )
 
-const nameOf = ({ c, record }: Overlooked): string => {
+/** "Weld 12 · ISO-1" */
+export function nameOf(c: string, record: Rec): string {
   const { name, label } = AUDIT_COLLS[c] ?? { name: labelOf({ c, id: '' }), label: () => '' }
   return `${name} ${label(record)}`.trim()
 }
@@ -32,16 +32,12 @@ const nameOf = ({ c, record }: Overlooked): string => {
 const changeOf = ({ changedBy, fields }: Overlooked): string => `${changedBy}: ${fields.map(fieldInWords).join(', ')}`
 
 export function tellOverlooked(): void {
-  const all = overlooked()
-  const placeOf = ({ c, id }: Overlooked) => `${c} ${id}`
-  const news = all.filter(one => !told.get().includes(placeOf(one)))
-  if (news.length === 0) return
-  told.set(all.map(placeOf))
-  const [first] = news
+  const [first, ...others] = untoldOf(overlooked())
+  if (!first) return
   showFailure(
-    news.length === 1
-      ? `${first!.deletedBy} has deleted ${nameOf(first!)}, and did not know of a change by ${changeOf(first!)}. Team sharing can bring it back.`
-      : `${news.length} records were deleted by colleagues who did not know of the latest changes there. Team sharing can bring them back.`,
+    others.length === 0
+      ? `${first.deletedBy} has deleted ${nameOf(first.c, first.record)}, and did not know of a change by ${changeOf(first)}. Team sharing can bring it back.`
+      : `${others.length + 1} records were deleted by colleagues who did not know of the latest changes there. Team sharing can bring them back.`,
   )
 }
 
@@ -51,7 +47,7 @@ export function overlookedCard(): Html | false {
   return html`<section class="card between"><h2>Deleted without knowing of a change</h2>
     <div class="table-box"><table><thead><tr><th>Record</th><th>Deleted by</th><th>Changed by</th><th><span class="unseen">Return</span></th></tr></thead>
       <tbody>${all.map(
-        one => html`<tr><td><b>${nameOf(one)}</b></td><td>${one.deletedBy}</td><td class="wide">${changeOf(one)}</td>
+        one => html`<tr><td><b>${nameOf(one.c, one.record)}</b></td><td>${one.deletedBy}</td><td class="wide">${changeOf(one)}</td>
           <td class="number"><button class="button small" data-act="team-bring-back" data-id="${one.id}">Bring back</button></td></tr>`,
       )}</tbody></table></div></section>`
 }
@@ -64,6 +60,6 @@ export function installOverlooked(): void {
     TEAM.overlooked = TEAM.overlooked.filter(one => one !== found)
     ;((db as unknown as State)[found.c] as Rec[]).push(record)
     bringBack(() => commit(record))
-    toast(`${nameOf(found)} is back`)
+    toast(`${nameOf(found.c, record)} is back`)
   }
 }

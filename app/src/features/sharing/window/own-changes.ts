@@ -24,9 +24,8 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
       continue
     }
     if (del) deleted.set(place, before ?? {})
-    const change: TeamChange = del
-      ? { c, id, del, knew: Number(before?._at) || 0 }
-      : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
+    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
+    if (before && c !== '$') change.knew = Number(before._at) || 0
     if (gone.length > 0) change.unset = [...gone]
     if (add) change.add = add
     if (back) change.back = back

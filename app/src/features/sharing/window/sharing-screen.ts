@@ -23,6 +23,7 @@ import { describe, ROLES } from '../common/rights.ts'
 import { formerPlaces } from './former-place.ts'
 import { once, ownView } from './joining.ts'
 import { overlookedCard } from './overlooked.ts'
+import { replacedCard } from './replaced.ts'
 import { refreshTeam, showData, stopTeam, TEAM } from './team.ts'
 import { tellUnreachable } from './unreachable.ts'
 
@@ -60,7 +61,7 @@ function teamView(): Html {
         html`<p class="note">${plural(count, 'change')} in the file ${file} of the team folder ${count === 1 ? 'is' : 'are'} damaged, or not written by ${PRODUCT}, and left out. The rest of the file counts.</p>`,
     )}
   </section>
-  ${overlookedCard()}
+  ${overlookedCard()}${replacedCard()}
   <section class="card between"><h2>Recent changes</h2>
     ${
       recent.length === 0

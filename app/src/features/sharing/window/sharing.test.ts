@@ -161,13 +161,26 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
     await open(bob, '2')
     await bob.page.select('#weldForm [name=visual]', 'Reject')
     await bob.act('save-weld')
+    for (const [member, report] of [
+      [ann, 'PT-7'],
+      [bob, 'PT-8'],
+    ] as const) {
+      await open(member, '1')
+      await member.page.locator('#weldForm [name=ndeReport]').fill(report)
+      await member.act('save-weld')
+    }
     await open(ann, '2')
     await ann.act('del-weld')
     renameSync(`${dir}-away`, dir)
+    const replaced = 'Bob has set “PT-8”, and did not know that Ann had set “PT-7”'
+    for (const { page } of [ann, bob]) await page.waitForSelector(`#failures ::-p-text(${replaced})`)
     const deleted = 'Ann has deleted Weld 2 · ISO-1, and did not know of a change by Bob: visual.'
     for (const { page } of [ann, bob]) await page.waitForSelector(`#failures ::-p-text(${deleted})`)
     await ann.act('go', { v: 'sharing' })
     await ann.page.locator('[data-act=team-bring-back]').click()
+    await ann.page.locator('[data-act=team-take-replaced]').click()
+    await open(bob, '1')
+    await shows(bob, 'ndeReport', 'PT-7')
     await open(ann, '2')
     await shows(ann, 'visual', 'Reject')
     await bob.act('go', { v: 'welds' })

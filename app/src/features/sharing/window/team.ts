@@ -28,6 +28,7 @@ import { blocked, labelOf, mayRoleWrite, ROLES, roleOf } from '../common/rights.
 import { keepTyped } from './deleted-while-typing.ts'
 import { tellOverlooked } from './overlooked.ts'
 import { asOne } from './own-changes.ts'
+import { tellReplaced } from './replaced.ts'
 import { tellUnreachable } from './unreachable.ts'
 import { tellWrongClocks } from './wrong-clocks.ts'
 
@@ -49,7 +50,7 @@ const lastCompaction = remembered('tolvex-team-compact', '')
 
 /** The team's data, or none while its folder is out of reach. */
 async function loadTeam(status: TeamStatus): Promise<Database | null> {
-  TEAM = { ...status, isEmpty: false, recent: [], lastBy: {}, overlooked: [] }
+  TEAM = { ...status, isEmpty: false, recent: [], lastBy: {}, overlooked: [], replaced: [] }
   unsaved = []
   showSaveState('Reading the team folder…', 'busy')
   try {
@@ -182,6 +183,7 @@ function paintTeam(): void {
   const { ahead, isEmpty, problem, lastSaved } = TEAM
   tellWrongClocks(ahead)
   tellOverlooked()
+  tellReplaced()
   if (unsaved.length > 0) return
   if (isEmpty) showSaveState('Team folder not reachable', 'fail', problem ?? '')
   else if (problem) showSaveState('Team folder not reachable — changes kept, retrying', 'fail', problem)

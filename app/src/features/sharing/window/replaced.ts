@@ -1,0 +1,61 @@
+// Values that somebody replaced without knowing them, as two have set one field offline. Who may change the record is
+// told, and can take the earlier value.
+import type { Rec, State } from '../../../base/kernel/common/changes.ts'
+import { db } from '../../../base/kernel/window/database.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { mayWrite } from '../../../base/kernel/window/rights.ts'
+import { commit } from '../../../base/kernel/window/screen.ts'
+import { type Html, html } from '../../../base/page/html.ts'
+import { showFailure } from '../../../base/page/toast.ts'
+import { AUDIT_COLLS } from '../../quality/common/audited.ts'
+import { fieldInWords } from '../../quality/common/field-names.ts'
+import type { Replaced } from '../common/replaced.ts'
+import { nameOf } from './overlooked.ts'
+import { TEAM } from './team.ts'
+import { untold } from './untold.ts'
+
+const recordOf = ({ c, id }: Replaced): Rec | undefined =>
+  ((db as unknown as State)[c] as Rec[]).find(record => record.id === id)
+
+/** Of the records that count for quality, as they are now. */
+const replaced = (): Replaced[] =>
+  (TEAM?.replaced ?? []).filter(one => {
+    const record = one.c in AUDIT_COLLS && mayWrite(one.c) ? recordOf(one) : undefined
+    return record !== undefined && (record[one.field] ?? '') === one.now
+  })
+
+const untoldOf = untold<Replaced>('tolvex-team-replaced', ({ id, field, value }) => `${id} ${field} ${value}`)
+
+const placeOf = (one: Replaced): string => `${nameOf(one.c, recordOf(one)!)}, ${fieldInWords(one.field)}`
+
+export function tellReplaced(): void {
+  const [first, ...others] = untoldOf(replaced())
+  if (!first) return
+  const { value, by, now, nowBy } = first
+  showFailure(
+    others.length === 0
+      ? `${placeOf(first)}: ${nowBy} has set “${now}”, and did not know that ${by} had set “${value}”. See Team sharing.`
+      : `${others.length + 1} values were replaced by colleagues who did not know them. See Team sharing.`,
+  )
+}
+
+export function replacedCard(): Html | false {
+  const all = replaced()
+  if (all.length === 0) return false
+  return html`<section class="card between"><h2>Set by two who did not know of each other</h2>
+    <div class="table-box"><table><thead><tr><th>Record</th><th>Counts now</th><th>Was replaced</th><th><span class="unseen">Choice</span></th></tr></thead>
+      <tbody>${all.map(
+        one => html`<tr><td><b>${placeOf(one)}</b></td><td>${one.nowBy}: ${one.now}</td><td>${one.by}: ${one.value}</td>
+          <td class="number"><button class="button small" data-act="team-take-replaced" data-id="${one.id}" data-k="${one.field}">Take ${one.by}’s</button></td></tr>`,
+      )}</tbody></table></div></section>`
+}
+
+export function installReplaced(): void {
+  EXT.actions['team-take-replaced'] = ({ dataset }) => {
+    const found = replaced().find(({ id, field }) => id === dataset.id && field === dataset.k)
+    const record = found && recordOf(found)
+    if (!record) return
+    record[found.field] = found.value
+    commit(record)
+  }
+}
