@@ -61,7 +61,7 @@ export const awsClasses = (text: unknown): string[] => {
       .replace(/(?<=\d)(?=F-?No)/g, ' ')
       .match(CLASSES) ?? []
   const names = found.map(name => name.replace(/^(E[RC]?)[- ]/, '$1').replace(' ', ''))
-  return [...new Set(names)].filter(name => /\d/.test(name) && !/^E\d\d?$/.test(name))
+  return [...new Set(names)].filter(name => /\d|^ER?(?:Cu|Ni)[A-Z]/.test(name) && !/^E\d\d?$/.test(name))
 }
 
 /** A form's own number without the next label, which the text may have joined to it: "WPS-101Date". */

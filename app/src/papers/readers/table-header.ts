@@ -92,7 +92,7 @@ export function isForm(cells: LayoutCell[]): boolean {
 const isPerson = (text: string): boolean => new RegExp(`^${PERSON.source}$`, 'u').test(text) && text.includes(' ')
 
 const FIELD =
-  /\b(?:no|number|date(?: of \w+)?|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref)\b[.:]*$/i
+  /\b(?:no|number|date(?: of \w+)?|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref|stamp|stencil|hired)\b[.:]*$/i
 
 /**
  * The place of the first line that is a header by itself; the lines from `at` on must lead to it. A title or a row

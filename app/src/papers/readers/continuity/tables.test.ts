@@ -97,3 +97,10 @@ test('a title tells how the days are written', () => {
   const dayOf = (text: string) => read(text)[0]!.aoa[1]![2]
   assert.deepEqual([dayOf(log), dayOf(`Dates are dd/mm/yyyy\n\n${log}`)], ['03/04/2024', '03.04.2024'])
 })
+
+test('a card may name its welder in cells of its own', () => {
+  const [card] = read(`Welder     Jonah Prewitt   Stamp   LC-7   Hired   04/15/2020
+Process    Qualified On    First 6 Months   Second 6 Months
+GTAW       06/01/2022      10/12/2022       04/03/2023`)
+  assert.deepEqual(card!.aoa[1], ['GTAW', '06/01/2022', '10/12/2022', '04/03/2023', 'LC-7', 'Jonah Prewitt'])
+})

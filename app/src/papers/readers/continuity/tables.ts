@@ -113,9 +113,15 @@ const STAMP = /^[a-z]{0,3}-?\d{1,5}[a-z]?(?![\w/-])/i
 const PROCESS_LABEL = /\b(?:weld(?:ing)? )?process\s*:/i
 const PROCESS = /^(?:GTAW|SMAW|GMAW|FCAW|SAW|TIG|STICK|MIG)\b(?!\s*[/,&+])/i
 
+/** "Welder   Oskar Lind   Stamp   D102" in the cells of a card. */
+const withColons = (line: string): string =>
+  /\b(?:stamp|stencil|symbol|id)(?: no\.?)? {3}[a-z]{0,4}-?\d/i.test(line)
+    ? line.replace(/(?<=^| {3})(welder(?:['’]s)?(?: name| id)?|name|stamp|stencil|symbol)((?: no\.?)?) {3}/gi, '$1$2: ')
+    : line
+
 /** The name and stamp nearest to the table that stands below these lines. */
 function cardIn(block: LayoutLine[], isHead: boolean): Card | undefined {
-  const upwards = block.map(line => String(line.text ?? '')).reverse()
+  const upwards = block.map(line => withColons(String(line.text ?? ''))).reverse()
   const text = upwards.join('\n')
   const welder = labelled(text, WELDER_LABEL, NAME)
   const name = welder || labelled(text, NAME_LABEL, NAME)

@@ -30,6 +30,7 @@ const SPELLINGS: Record<string, string> = {
   pipe: 'tube pipes',
   plate: '',
   wall: '',
+  'wall thk': 'wt',
   filler: 'fillers',
   electrode: 'electrodes',
   wire: '',

@@ -211,7 +211,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
 /** "F No. SMAW   4   F1 thru F4", "GTAW F-No.   6   6" */
 function ownFNumber(lines: string[], process: string): string {
   const isOwn = ([name = '', ...values]: string[]) =>
-    values.length > 0 && /\bF-No\b/i.test(name) && normProcesses(name).join() === process
+    values.length > 0 && /\bF-?(?:No\b|#)/i.test(name) && normProcesses(name).join() === process
   return fNumberRanges(lines.map(cols).find(isOwn)?.at(-1) ?? '').join(', ')
 }
 
@@ -234,7 +234,7 @@ function deposit(form: Form, processes: number): string[] {
   const isRange = ({ field, cells }: (typeof rows)[number]) =>
     cells.length >= 2 * processes ||
     field.words.some(word => /^(?:range|qualified|max|group)$/.test(word)) ||
-    cells.some(cell => /\bmax|unlimit|\bup to\b|\dt\b/i.test(cell))
+    cells.some(cell => /\bmax|unlimit|\bup to\b|\dt\b/i.test(cell) || thicknessRange(cell))
   return rows.find(isRange)?.cells ?? []
 }
 
@@ -266,7 +266,7 @@ function ownDeposit(process: string, at: number, lines: string[]): string {
   const numbered = new RegExp(String.raw`^process\s(?:no\.?\s)?${at + 1}\s.*\blayers?\b`, 'i')
   const isOwnRow = (line: string) =>
     normProcesses(line).join() === process &&
-    /\b(?:in|mm|layers?|max)\b|unlimit/i.test(line) &&
+    (/\b(?:in|mm|layers?|max)\b|unlimit/i.test(line) || /\b(?:th(?:ickness|k)|deposit)\b.*\d["”″]/i.test(line)) &&
     !/welding\s+process|\bWPS\b|coupon|base\s+metal|dia(?:m|\b)/i.test(line)
   const line = lines.find(isOwnRow) ?? lines.find(line => numbered.test(line)) ?? ''
   const cells = cols(line)

@@ -321,6 +321,14 @@ test('what each process qualifies for', () => {
       ['GTAW | 0.436 | 1.0" and over | All | '],
     ],
     ['Process   FCAW\nDiameter   Pipe over 600 mm', ['FCAW |  | Pipe over 600 mm |  | ']],
+    [
+      'Process   GTAW-SMAW combo   GTAW, SMAW\nGTAW thickness   0.188"   0.376"\nSMAW thickness   0.248"   0.496"\nGTAW F#   6   6\nSMAW F#   4   1-4',
+      ['GTAW | 0.376 |  |  | 6', 'SMAW | 0.496 |  |  | 1–4'],
+    ],
+    [
+      'Process   SMAW\nPipe OD   10.750"   Wall Thickness   0.365"\nQualification Range\nOD   2.375" to 12.750"\nWT   0.188" to 0.750"',
+      ['SMAW | 0.75 | 2.375" to 12.750" |  | '],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

@@ -102,7 +102,7 @@ function reportNumber(form: Form): string {
   const isResult = (text: string) => /\b(?:[rv]t|radiograph\w*|x-?ray|visual|bends?|tensile|lab\w*)\b/i.test(text)
   const end = form.lines.findIndex(cells => cells.some(({ text }) => isResult(text)))
   const fields = form.fields.filter(({ line }) => end < 0 || line < end)
-  return recordNumberOf({ ...form, fields }, [['report no', 'date']])
+  return recordNumberOf({ ...form, fields }, [['report no', 'date test']])
 }
 
 /** Without a label it is the first date on the form that is not known to be another one. */

@@ -242,6 +242,7 @@ test('single lines', () => {
     ['Base Metal: Groove 0.125" (3.2 mm) to 0.500" (12.7 mm)', { thkMin: '0.125', thkMax: '0.5' }],
     ['Maximum thickness qualified: 0.436"', { thkMin: '', thkMax: '0.436' }],
     ['Thickness   Up to 3/4"   Temperature   32 °F', { thkMin: '', thkMax: '' }],
+    ['AWS No. (Class): ERCuNi', { fillers: 'ERCuNi' }],
     ['AWS No. (Class): E-309 Nb', { fillers: 'E309Nb' }],
     ['Root Pass: E6010; 4.0 mm\nHot Pass: E8010-G; 4.8 mm', { fillers: 'E6010 / E8010-G' }],
     ['Min. Preheat Temp.   10 Degree Celsius', { preheat: '50' }],
