@@ -933,6 +933,13 @@ FJ-12R1   1-2    Repair    LF 15    Repair`,
       'Accept Repaired - Accept Reject',
     ],
     [
+      `Joint     Film   Status    Defect   Interpretation
+FJ-9      2-3    Reshoot   -        Low density
+FJ-12     1-2    Repair    -        LF 15 mm`,
+      ['FJ-9', 'FJ-12'],
+      ' Reject',
+    ],
+    [
       `Weld     View   Accept   Reject   Comments
 BF-4     0      X
          60                       Reshoot - no IQI

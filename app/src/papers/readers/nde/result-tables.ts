@@ -2,6 +2,7 @@
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
+import { columnsByCells } from './columns-by-cells.ts'
 import type { Finding } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -9,9 +10,8 @@ import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
-import { tickOrCross } from './row-verdict.ts'
 import { unnamedRows } from './unread-rows.ts'
-import { standing, type Verdict, verdictOf } from './verdicts.ts'
+import { standing, type Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
 /** Nothing when no table has a column of welds. */
@@ -33,9 +33,7 @@ export function findingsInTables(
   const legend = legendOf(textOf(layout))
   const readRow = rowReader(known, findDrawing, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
-    const columns = hasResults(named)
-      ? withDecision(parts, withoutStages(parts, named))
-      : { ...named, results: explainedColumns(parts, named, legend) }
+    const columns = columnsByCells(parts, named, legend)
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
     const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) || unknown }
@@ -86,71 +84,6 @@ const TITLES: [Verdict, RegExp][] = [
     /^(?:list of )?(?:rejected|defective) (?:welds|joints)\W*$|^(?:welds|joints) (?:rejected|for repair|to be repaired|requiring repair)\W*$/i,
   ],
 ]
-
-/**
- * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that have
- * nothing else, "After welding" with results alone, and "Pass" where it is ticked or crossed: else it counts the runs of
- * the weld.
- */
-function explainedColumns(
-  parts: readonly LayoutTable[],
-  { weld }: Columns,
-  legend: ReadonlyMap<string, Verdict>,
-): number[] {
-  const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
-  return parts[0]!.headers.flatMap((header, at) => {
-    const cells = rows.map(row => row[at]).filter(Boolean)
-    const isExplained =
-      (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
-      (/^(?:remarks?$|after\b|final\b)/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!))) ||
-      (/^after (?:weld|completion)/i.test(header) && cells.length > 0 && cells.every(isResult))
-    const isTicked =
-      /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
-      cells.some(cell => tickOrCross(cell)) &&
-      cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell!))
-    return isExplained || isTicked ? [at] : []
-  })
-}
-
-/** "Status" may only tell why a film was shot: "Fresh", "Repair", "Reshoot". Its result stands in another column then. */
-function withoutStages(parts: readonly LayoutTable[], columns: Columns): Columns {
-  const { results, evaluations } = columns
-  const isStage = (at: number) => {
-    const cells = parts
-      .flatMap(({ rows }) => rows.filter(row => row[columns.weld]).map(row => row[at]!))
-      .filter(Boolean)
-    return (
-      STAGED.test(parts[0]!.headers[at]!) &&
-      cells.every(cell => STAGE.test(cell)) &&
-      cells.some(cell => !REPAIR.test(cell))
-    )
-  }
-  const stages = [...results, ...evaluations].filter(isStage)
-  if (!stages.length || stages.length === results.length + evaluations.length) return columns
-  const others = (places: number[]) => places.filter(at => !stages.includes(at))
-  return { ...columns, results: others(results), evaluations: others(evaluations) }
-}
-
-/** Beside "Acc / Rej", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm". */
-function withDecision(parts: readonly LayoutTable[], columns: Columns): Columns {
-  const { results, remarks, weld } = columns
-  const { headers } = parts[0]!
-  const rows = parts.flatMap(part => part.rows).filter(row => /\d/.test(row[weld]!))
-  const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
-  const seen = isDecided
-    ? results.filter(at => /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!))
-    : []
-  return { ...columns, results: results.filter(at => !seen.includes(at)), remarks: [...remarks, ...seen] }
-}
-
-const ACC_REJ = /^(?:acc\w*\.? ?(?:\/|or|&) ?rej\w*\.?|a ?\/ ?r)$/i
-
-const STAGED = /status|stage|type|category|reason/i
-const STAGE =
-  /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
-const REPAIR = /^(?:repair|R\d)/i
-
-const isResult = (cell = ''): boolean => /Accept|Reject/.test(verdictOf(cell))
 
 export const textOf = (layout: PageLayout | null | undefined): string =>
   (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')

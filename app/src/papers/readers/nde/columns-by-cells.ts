@@ -1,0 +1,86 @@
+// Tells by what stands in its cells which columns of a table hold the results, where the headers alone do not.
+import type { LayoutTable } from '../layout-tables.ts'
+import { hasResults } from './result-columns.ts'
+import type { Columns } from './result-rows.ts'
+import { tickOrCross } from './row-verdict.ts'
+import { type Verdict, verdictOf } from './verdicts.ts'
+
+/** `parts`: the table with its further blocks and pages. */
+export const columnsByCells = (
+  parts: readonly LayoutTable[],
+  named: Columns,
+  legend: ReadonlyMap<string, Verdict>,
+): Columns =>
+  hasResults(named)
+    ? withDecision(parts, withoutStages(parts, named))
+    : { ...named, results: explainedColumns(parts, named, legend) }
+
+/**
+ * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that have
+ * nothing else, "After welding" with results alone, and "Pass" where it is ticked or crossed: else it counts the runs of
+ * the weld.
+ */
+function explainedColumns(
+  parts: readonly LayoutTable[],
+  { weld }: Columns,
+  legend: ReadonlyMap<string, Verdict>,
+): number[] {
+  const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
+  return parts[0]!.headers.flatMap((header, at) => {
+    const cells = rows.map(row => row[at]).filter(Boolean)
+    const isExplained =
+      (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
+      (/^(?:remarks?$|after\b|final\b)/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!))) ||
+      (/^after (?:weld|completion)/i.test(header) && cells.length > 0 && cells.every(isResult))
+    const isTicked =
+      /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
+      cells.some(cell => tickOrCross(cell)) &&
+      cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell!))
+    return isExplained || isTicked ? [at] : []
+  })
+}
+
+/** "Status" may only tell why a film was shot: "Fresh", "Repair", "Reshoot". Its result stands in another column then. */
+function withoutStages(parts: readonly LayoutTable[], columns: Columns): Columns {
+  const { results, evaluations } = columns
+  const rows = rowsOfWelds(parts, columns)
+  const isStage = (at: number) => {
+    const cells = rows.map(row => row[at]!).filter(Boolean)
+    return (
+      STAGED.test(parts[0]!.headers[at]!) &&
+      cells.every(cell => STAGE.test(cell)) &&
+      cells.some(cell => !REPAIR.test(cell))
+    )
+  }
+  const stated = [...results, ...evaluations]
+  const stages = stated.filter(isStage)
+  const others = (places: number[]) => places.filter(at => !stages.includes(at))
+  // "Slag   Repair" has its result there.
+  const isDecided = others(stated).some(at => rows.every(row => isResult(row[at])))
+  if (!stages.length || !isDecided) return columns
+  return { ...columns, results: others(results), evaluations: others(evaluations) }
+}
+
+/** Beside "Acc / Rej", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm". */
+function withDecision(parts: readonly LayoutTable[], columns: Columns): Columns {
+  const { results, remarks } = columns
+  const { headers } = parts[0]!
+  const rows = rowsOfWelds(parts, columns)
+  const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
+  const seen = isDecided
+    ? results.filter(at => /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!))
+    : []
+  return { ...columns, results: results.filter(at => !seen.includes(at)), remarks: [...remarks, ...seen] }
+}
+
+const ACC_REJ = /^(?:acc\w*\.? ?(?:\/|or|&) ?rej\w*\.?|a ?\/ ?r)$/i
+
+const STAGED = /status|stage|type|category|reason/i
+const STAGE =
+  /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
+const REPAIR = /^(?:repair|R\d)/i
+
+const rowsOfWelds = (parts: readonly LayoutTable[], { weld }: Columns): string[][] =>
+  parts.flatMap(({ rows }) => rows.filter(row => /\d/.test(row[weld]!)))
+
+const isResult = (cell = ''): boolean => /Accept|Reject/.test(verdictOf(cell))
