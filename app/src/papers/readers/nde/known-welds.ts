@@ -136,11 +136,13 @@ const LABELLED = /\b(?:drawing|dwg|isometric|iso)\.?(?: ?(?:no\b\.?|number\b|#))
 function drawingNames(known: readonly KnownWeld[]): Map<string, string> {
   const drawings = new Set(known.map(weld => drawingKey(weld.drawing)).filter(isTelling))
   const names = new Map<string, string>()
+  // Weld BV-2 may be on drawing CH-30-BV-2.
+  const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
   for (const drawing of drawings) {
     const words = drawing.split('-')
     for (let at = 1; at < words.length - 1; at++) {
       const end = words.slice(at).join('-')
-      if (/\d/.test(end) && isTelling(end)) names.set(end, names.has(end) ? '' : drawing)
+      if (/\d/.test(end) && isTelling(end) && !welds.has(weldKey(end))) names.set(end, names.has(end) ? '' : drawing)
     }
   }
   for (const drawing of drawings) names.set(drawing, drawing)

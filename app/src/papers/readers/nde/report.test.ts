@@ -763,6 +763,13 @@ test('a number stands behind its label in two languages, or on a ticket', () => 
   assert.equal(number('Radiographic Report   Ticket # 448120   Date 01/29/2026'), '448120')
 })
 
+test('a weld whose number ends the number of its drawing is a weld', () => {
+  const text =
+    'RT REPORT No. R-4\nDrawing: CH-30-BV-2\nWeld   Film   Result\nBV-1   3      Accept\nBV-2   3      Reject'
+  const { rows } = read(text, log('CH-30-BV-2/BV-1', 'CH-30-BV-2/BV-2'))
+  assert.deepEqual(rows, { 'CH-30-BV-2/BV-1': 'Accept', 'CH-30-BV-2/BV-2': 'Reject' })
+})
+
 test('a number that begins like its label is whole', () => {
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, '')
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nNr / No.: 118/RT/2026').reportNo, '118/RT/2026')
@@ -938,6 +945,13 @@ FJ-9      2-3    Reshoot   -        Low density
 FJ-12     1-2    Repair    -        LF 15 mm`,
       ['FJ-9', 'FJ-12'],
       ' Reject',
+    ],
+    [
+      `Weld no.   Indications   Meets acceptance criteria
+40-1       None          Yes
+40-2       Linear 3 mm   No`,
+      ['40-1', '40-2'],
+      'Accept Reject',
     ],
     [
       `Weld     View   Accept   Reject   Comments
