@@ -19,21 +19,21 @@ const MOST_TOLD = 50
 /** Whoever works on several computers writes a file on each: "ann", "ann-b7x2". */
 export const memberOf = (author: string): string => author.split('-')[0]!
 
-/** Of changes in their order. */
+/** Of changes in their order, of which thousands may be deletions. */
 export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {
   const made = patches.filter(({ c, del }) => del && c !== 'auditLog')
-  if (made.length === 0) return []
-  const deletions = new Map(made.map(patch => [key(patch), patch]))
+  const deletions = new Map(made.map(patch => [patch.id, patch]))
+  const unknown = patches.filter(({ c, id, t, del }) => {
+    const deletion = deletions.get(id)
+    return deletion?.c === c && !del && t > (deletion.knew ?? deletion.t)
+  })
+  if (unknown.length === 0) return []
+  // Whoever has deleted the record as well misses nothing.
   const whose = (patch: TeamPatch) => `${key(patch)} ${memberOf(patch.by)}`
   const deleters = new Set(made.map(whose))
-  const isOverlooked = (patch: TeamPatch): boolean => {
-    const deletion = deletions.get(key(patch))
-    // Whoever has deleted it as well misses nothing.
-    return deletion !== undefined && !deleters.has(whose(patch)) && patch.t > (deletion.knew ?? deletion.t)
-  }
-  const records = [...Map.groupBy(patches.filter(isOverlooked), key)].slice(-MOST_TOLD)
-  return records.flatMap(([name, changes]) => {
-    const { c, id, who } = deletions.get(name)!
+  const overlooked = unknown.filter(patch => !deleters.has(whose(patch)))
+  return [...Map.groupBy(overlooked, key).values()].slice(-MOST_TOLD).flatMap(changes => {
+    const { c, id, who } = deletions.get(changes[0]!.id)!
     const record = tombs[c]?.[id]?.record as Rec | undefined
     const fields = new Set(changes.flatMap(({ set = {} }) => Object.keys(set).map(fieldOf)))
     return record ? { c, id, record, deletedBy: who, changedBy: changes.at(-1)!.who, fields: [...fields] } : []

@@ -17,11 +17,12 @@ export interface Replaced {
 const MOST_TOLD = 50
 
 /** Of changes in their order. Whoever sets the field again, knowing of both, has settled it. */
-export const replacedIn = (patches: readonly TeamPatch[]): Replaced[] =>
-  [...Map.groupBy(patches, key).values()]
-    .filter(changes => changes.some(({ by }) => memberOf(by) !== memberOf(changes[0]!.by)))
-    .flatMap(inRecord)
-    .slice(-MOST_TOLD)
+export function replacedIn(patches: readonly TeamPatch[]): Replaced[] {
+  // Of the thousands that an import brings, hardly any was changed by two.
+  const byId = [...Map.groupBy(patches, ({ id }) => id).values()]
+  const ofSeveral = byId.filter(changes => changes.some(({ by }) => by !== changes[0]!.by))
+  return [...Map.groupBy(ofSeveral.flat(), key).values()].flatMap(inRecord).slice(-MOST_TOLD)
+}
 
 function inRecord(changes: readonly TeamPatch[]): Replaced[] {
   const last = new Map(changes.flatMap(change => Object.keys(change.set ?? {}).map(field => [field, change] as const)))
