@@ -56,17 +56,20 @@ async function findText(page: GreyPicture, scale: number): Promise<{ areas: Area
 
 function shrunk({ width, height, grey, scale }: GreyPicture, factor: number): GreyPicture {
   const [w, h] = [Math.round(width * factor), Math.round(height * factor)]
-  const sums = new Float32Array(w * h)
-  const counts = new Uint16Array(w * h)
-  for (let y = 0; y < height; y++) {
+  const sums = new Uint32Array(w * h)
+  const counts = new Uint32Array(w * h)
+  const columns = Uint32Array.from({ length: width }, (_, x) => Math.min(w - 1, Math.floor(x * factor)))
+  for (let y = 0, at = 0; y < height; y++) {
     const row = Math.min(h - 1, Math.floor(y * factor)) * w
-    for (let x = 0; x < width; x++) {
-      const at = row + Math.min(w - 1, Math.floor(x * factor))
-      sums[at]! += grey[y * width + x]!
-      counts[at]!++
+    for (let x = 0; x < width; x++, at++) {
+      const to = row + columns[x]!
+      sums[to]! += grey[at]!
+      counts[to]!++
     }
   }
-  return { width: w, height: h, grey: Uint8Array.from(sums, (sum, at) => sum / counts[at]!), scale: scale * factor }
+  const small = new Uint8Array(w * h)
+  for (let at = 0; at < small.length; at++) small[at] = sums[at]! / counts[at]!
+  return { width: w, height: h, grey: small, scale: scale * factor }
 }
 
 /** The mean and the deviation of the pictures from which the model learned. */

@@ -19,14 +19,16 @@ const MOST_CROOKED = 6
 function onWhite(picture: GreyPicture): GreyPicture {
   const { grey } = picture
   const counts = new Uint32Array(256)
-  for (const shade of grey) counts[shade]!++
+  for (let at = 0; at < grey.length; at++) counts[grey[at]!]!++
   const paper = counts.indexOf(Math.max(...counts.subarray(100)))
   const ink = darkest(counts, grey.length * INKED)
   const white = paper - (paper - ink) * 0.35
   const shades = Uint8Array.from(counts, (_, shade) =>
     Math.max(0, Math.min(255, (255 * (shade - ink)) / (white - ink || 1))),
   )
-  return { ...picture, grey: grey.map(shade => shades[shade]!) }
+  const next = new Uint8Array(grey.length)
+  for (let at = 0; at < grey.length; at++) next[at] = shades[grey[at]!]!
+  return { ...picture, grey: next }
 }
 
 /** Of a page, even one with little text. */
