@@ -20,7 +20,9 @@ const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
   [/(?<![A-Z\d])(0D|0F|P0|N0|IS0)(?![A-Z\d])/, found => found.replace('0', 'O')],
   [/(?<=^V?)[lI]{2,3}(?![A-Za-z\d])/, found => 'I'.repeat(found.length)],
   [/^[1l](?=\.D\b)/, () => 'I'],
-  [/^l(?=\.\d)/, () => '1'],
+  [/^l(?=\.\d)|^[Il](?=st$)/, () => '1'],
+  // "Groove: All,Fillet: All"
+  [/(?<=[A-Za-z]),(?=[A-Z][a-z])/g, () => ', '],
   [/^TTEM(?=S?$)/, () => 'ITEM'],
   [/(?<=[a-z])0(?=[a-z])/g, () => 'o'],
   [/(?<![A-Z\d])0(?=[a-z]{2})/, () => 'O'],

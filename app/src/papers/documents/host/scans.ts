@@ -3,9 +3,12 @@ import { inLanes } from '../../../base/kernel/common/turns.ts'
 import { FOREIGN, inBackground, MOST_THREADS } from '../../../base/kernel/host/background.ts'
 import type { LayoutPage } from '../../readers/document.ts'
 
+/** A page of small type takes ten seconds, and many times as long on a computer that is busy with other work. */
+const LIMITS = { ...FOREIGN, seconds: 2 * FOREIGN.seconds }
+
 const { readScannedPage } = inBackground<typeof import('./scanned-page.ts')>(
   import.meta.resolve('./scanned-page.ts'),
-  FOREIGN,
+  LIMITS,
 )
 
 /** Each takes up to a gigabyte, and whatever takes a moment only needs a thread, too, however many scans were dropped. */
