@@ -5,6 +5,7 @@ import { extname } from 'node:path'
 import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
 import type { ReadDocument } from '../../readers/document.ts'
 import { plainText } from './plain-text.ts'
+import { withSameHeadings } from './repeated-headings.ts'
 import { readScans, textOfPage } from './scans.ts'
 
 interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'sheets'> {
@@ -59,10 +60,11 @@ const MOST_WITH_LAYOUT = 500
 const MOST_SCANNED = 100
 
 async function readPdf(file: string): Promise<DocumentContent> {
-  const { pages, read: layout, scans } = await readPdfLayout(file, 1, Number.POSITIVE_INFINITY)
+  const { pages, read: printed, scans } = await readPdfLayout(file, 1, Number.POSITIVE_INFINITY)
   const recognised = await Promise.all(readScans(file, scans.slice(0, MOST_SCANNED)))
   const read = recognised.filter(page => page !== undefined)
-  for (const page of read) if (page.lines.length > 0) layout[page.page - 1] = page
+  for (const page of read) if (page.lines.length > 0) printed[page.page - 1] = page
+  const layout = withSameHeadings(printed)
   return {
     pages,
     text: layout.map(textOfPage).join('\n\f\n'),
