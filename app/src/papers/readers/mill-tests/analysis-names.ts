@@ -19,3 +19,7 @@ const ANALYSES = new Map([
   ...names('heat', 'H L HA HEAT LADLE CAST IST COLADA COLATA CORRIDA COULÉE SCHMELZE SCHMELZENANALYSE SCHMELZANALYSE'),
   ...names('product', 'P P1 P2 PR PA PROD PRODUCT CHECK PRODUCTO PRODUTO PRODOTTO PRODUIT STÜCK STÜCKANALYSE'),
 ])
+
+/** Also under "Item": there other words name the product. */
+export const namesAnalysis = (cell: string): boolean =>
+  /^(?:(?:heat|ladle|cast|product|check) analysis|actual|(?:test )?results?)$/i.test(cell)

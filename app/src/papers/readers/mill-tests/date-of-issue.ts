@@ -1,6 +1,6 @@
 // Reads when a certificate was issued, among the dates of orders, tests and shipments.
 import type { Day } from '../../../base/kernel/common/records.ts'
-import { daysComeFirst, inOneOrder } from '../date-order.ts'
+import { daysComeFirst, inOneOrder, tellDayOrder } from '../date-order.ts'
 import { dateLike, toISO } from '../dates.ts'
 import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
@@ -31,7 +31,7 @@ const OWN_NUMBER =
   /cert|report|zeugnis|\bm?t\.?[cr]\b|^(?:\p{L}+ ?\/ ?)?n(?:[ro]\b\.?|[.°º]) ?:? ?(?:[A-Z]{1,4} )?\S+\s*$/iu
 
 export function dateOfIssue(rows: TableLine[], text: string): Day {
-  const isDayFirst = daysComeFirst([text], isFromAbroad(text))
+  const isDayFirst = isFromAbroad(text) || daysComeFirst([text]) || (isMetric(text) && !tellDayOrder([text]))
   const read = (printed: string) => toISO(inOneOrder(dateLike(printed), isDayFirst))
   // Some letterheads hold nothing but the date.
   const alone = rows.slice(0, 10).flatMap(({ cells }) => cells.filter(({ s }) => dateLike(s) === s))
@@ -43,11 +43,9 @@ export function dateOfIssue(rows: TableLine[], text: string): Day {
   )
 }
 
-/**
- * Strengths in MPa alone, decimal commas, a German or an Indian date ("Dt. 02/11/2023"), one such as 05.03.2024, or a
- * British paper.
- */
+const isMetric = (text: string): boolean => /\bmpa\b|n\/mm/i.test(text) && !/\b[kp]si\b/i.test(text)
+
+/** Decimal commas, a German or an Indian date ("Dt. 02/11/2023"), one such as 05.03.2024, or a British paper. */
 const isFromAbroad = (text: string): boolean =>
-  (/\bmpa\b|n\/mm/i.test(text) && !/\b[kp]si\b/i.test(text)) ||
   (text.match(/(?<![\d.,])0,\d{2,3}(?![\d.,])/g) ?? []).length > 2 ||
   /\bdatum\b|\bdt\.? ?\d|\b\d{1,2}\.\d{1,2}\.\d{4}|\b(?:BS|DIN|PN|UNI|NF|UNE)[ -]EN\b|\bdd\/mm/i.test(text)

@@ -56,6 +56,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['date', 'DATE OF ISSUE : SEP.30.2025', '2025-09-30'],
     ['date', 'PO#: W-8812 Date: 03/05/2024', '2024-03-05'],
     ['date', 'Date: 03/05/2024\nYield 355 MPa', '2024-05-03'],
+    ['date', 'Data / Date   09/04/2025\nYield 386 MPa   Impact 88-91-96', '2025-04-09'],
     ['date', 'Date: 2024-13-05\nIssue date 5-Mar-2024', '2024-03-05'],
     ['manufacturer', 'Certificate No.: C-881   Manufacturer: Nordhavel Tubular', 'Nordhavel Tubular'],
     ['manufacturer', 'Mill:    PO No: 4102', ''],

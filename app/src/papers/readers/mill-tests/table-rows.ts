@@ -1,6 +1,6 @@
 // Finds the rows of a table below its header, and where it ends. Limits printed above, between or below the heats
 // are none of them.
-import { analysisOf } from './analysis-names.ts'
+import { analysisOf, namesAnalysis } from './analysis-names.ts'
 import { isAnalysisKey } from './chemistry.ts'
 import { keyOf } from './column-names.ts'
 import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
@@ -102,15 +102,12 @@ function rowOn(line: TableLine, header: TableHeader, columns: TableColumn[]): Ta
     heat,
     labelled: heat ? undefined : heatsLabelledOn([line.text])[0],
     type: tokens.find(
-      token => analysisOf(token) && (ANALYSIS.test(token.cell.s) || !NAMES.test(colFor(columns, token)?.key ?? '')),
+      token => analysisOf(token) && (namesAnalysis(token.cell.s) || !NAMES.test(colFor(columns, token)?.key ?? '')),
     ),
     isLimit: heat !== undefined && isLimitOfHeat(line.cells),
     pieces: piecesOn(tokens, columns),
   }
 }
-
-/** Also under "Item": there other words name the product. */
-const ANALYSIS = /^(?:(?:heat|ladle|cast|product|check) analysis|actual|(?:test )?results?)$/i
 
 /** A grade can be P1, too. */
 const NAMES = /^(?:heat|desc|size|grade)$/

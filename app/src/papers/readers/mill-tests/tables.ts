@@ -1,5 +1,5 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats.
-import { analysisOf } from './analysis-names.ts'
+import { analysisOf, namesAnalysis } from './analysis-names.ts'
 import { isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
@@ -84,7 +84,9 @@ function readTable(
       return
     }
     if (isHot(tokens, columns)) return
-    const results = tokens.filter(token => token !== type && token.s.toUpperCase() !== heat)
+    const isName = (token: LayoutToken) =>
+      token === type || (type !== undefined && token.cell === type.cell && namesAnalysis(type.cell.s))
+    const results = tokens.filter(token => !isName(token) && token.s.toUpperCase() !== heat)
     const isProduct = type ? analysisOf(type) === 'product' : header.isProductAnalysis
     const named = header.secondRow && rowOfHeat % 2 === 0 ? header.secondRow : columns
     addRow(current, results, named, { isProduct, scale: header.scale }, context)
