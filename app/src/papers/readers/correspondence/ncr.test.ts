@@ -91,6 +91,7 @@ Verified and closed   08.05.2026   O. Berg`
 
 test('the number is neither the form’s own nor what stands beside it', () => {
   reads([
+    ['NON-CONFORMANCE REPORT   NCR Number PIP-118', { ref: 'PIP-118' }],
     ['NCR No: NCR-014   PAGE 1 OF 2', { ref: 'NCR-014' }],
     ['NCR No: NCR 014 Rev 1', { ref: 'NCR014' }],
     ['NCR No.   NCR-014   Date   12.03.2026', { ref: 'NCR-014', date: '2026-03-12' }],

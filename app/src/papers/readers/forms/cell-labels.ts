@@ -153,7 +153,7 @@ function isClosed(tokens: Token[], to: number, hasSubject: boolean): boolean {
   if (next === undefined || /^[☐☒☑□■]/.test(next)) return hasSubject
   // "NCR No. 12", "Weld ID 3-W5"
   return (
-    /[.#°º]$|^(?:no|id)$/i.test(tokens[to - 1]!.word) &&
+    /[.#°º]$|^(?:no|id|number)$/i.test(tokens[to - 1]!.word) &&
     /\d/.test(next) &&
     !others.some(word => /^\p{Ll}{2,}$/u.test(word))
   )
