@@ -111,6 +111,7 @@ const SPELLINGS: Record<string, string> = {
   expiry: 'expiration expires expire',
   valid: 'validity until',
   birth: '',
+  place: '',
   effective: '',
   tested: '',
   welded: '',

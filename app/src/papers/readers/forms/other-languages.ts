@@ -32,7 +32,7 @@ const LABELS: readonly (readonly [english: string, written: string])[] = [
     'certificate no',
     'beleg-?nr\\.?|(?:no\\.?|numero|nr\\.?|numer) (?:du |de |del |di |do )?(?:certificat|certificado|certificato|proces-verbal|PV|registro|swiadectwa|protokolu)|certifica(?:t|do|to) (?:no|nr|n)\\.?',
   ],
-  ['WPS no', 'reference (?:du |de la )?D?MOS|D?MOS (?:utilise|de reference)|EPS (?:no\\.?|seguid[ao])|EPS|IPS'],
+  ['WPS no', 'reference (?:du |de la )?D?MOS|D?MOS (?:utilise|de reference)|EPS (?:no\\.?|seguid[ao])|EPS'],
   ['PQR', '(?:PV[- ])?QMOS|RCP|RQPS|RQP'],
   ['revision', 'revision|indice(?: de revision)?|revisione|revisao|rewizja|anderung'],
   [

@@ -41,7 +41,7 @@ function withFirstNames(lines: string[]): string[] {
 function withNamesBelow(lines: string[]): string[] {
   const named = lines.map((line, at) => {
     const [cells, names] = [cols(line), cols(lines[at + 1] ?? '')]
-    const areNames = names.some(isLabel) && !names.some(name => /\d/.test(name))
+    const areNames = names.length > 0 && names.every(isLabel)
     const isForeign = cells.length === 2 * names.length && names.some((_, place) => !isLabel(cells[2 * place]!))
     return areNames && isForeign
       ? names.map((name, place) => `${name}   ${cells[2 * place + 1]}`).join('   ')

@@ -28,7 +28,7 @@ function certified(line: string): string[] {
 }
 
 const OPENING =
-  /\bqualif(?:ied|ies|ication)(?: (?:the|this|him|her|welder|ranges?|to weld)){0,3}(?: for| on|:| (?=all\b))/i
+  /(?<!\b(?:not|never) |no longer )\bqualif(?:ied|ies|ication)(?: (?:the|this|him|her|welder|ranges?|to weld)){0,3}(?: for| on|:| (?=all\b))/i
 /** Alone above the ranges. */
 const HEADING = /^qualified (?:for|ranges?):?$/i
 /** A comma within a number parts nothing, nor does the "and" of "2 in. and over". */

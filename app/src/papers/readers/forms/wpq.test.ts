@@ -329,6 +329,7 @@ test('what each process qualifies for', () => {
       'Process   SMAW\nPipe OD   10.750"   Wall Thickness   0.365"\nQualification Range\nOD   2.375" to 12.750"\nWT   0.188" to 0.750"',
       ['SMAW | 0.75 | 2.375" to 12.750" |  | '],
     ],
+    ['Process   SMAW\nThe welder is not qualified for all positions, pipe over 12 in.', ['SMAW |  |  |  | ']],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',
