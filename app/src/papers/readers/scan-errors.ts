@@ -18,9 +18,9 @@ export function withLikeDigits(rows: readonly string[][]): string[][] {
   )
 }
 
-const LIKE: Record<string, string> = { I: '1', L: '1', O: '0', Q: '0', S: '5', B: '8' }
+const LIKE: Record<string, string> = { I: '1', L: '1', O: '0', Q: '0', S: '5', B: '8', Z: '2', G: '6' }
 
-const look = (name: string): string => name.toUpperCase().replace(/[ILOQSB]/g, sign => LIKE[sign]!)
+const look = (name: string): string => name.toUpperCase().replace(/[ILOQSBZG]/g, sign => LIKE[sign]!)
 
 /** Gives a scanned name as the project writes it, where it looks like one that is known and like no other: A1B05O is A1B050. */
 export function knownNames(names: readonly (string | undefined)[]): (scanned: string) => string {

@@ -20,7 +20,8 @@ const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
   [/(?<![A-Z\d])(0D|0F|P0|N0|IS0)(?![A-Z\d])/, found => found.replace('0', 'O')],
   [/(?<=^V?)[lI]{2,3}(?![A-Za-z\d])/, found => 'I'.repeat(found.length)],
   [/^[1l](?=\.D\b)/, () => 'I'],
-  [/^l(?=\.\d)|^[Il](?=st$)/, () => '1'],
+  // "l.5", "Ist" and the P-Number "Pl"
+  [/^l(?=\.\d)|^[Il](?=st$)|(?<=^P)l$/, () => '1'],
   // "Groove: All,Fillet: All"
   [/(?<=[A-Za-z]),(?=[A-Z][a-z])/g, () => ', '],
   [/^TTEM(?=S?$)/, () => 'ITEM'],
