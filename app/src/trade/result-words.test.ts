@@ -44,6 +44,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
         'later',
         'pending',
         'N/A',
+        'Accepted: N/A',
         'n.a.',
         'N/R',
         'R/S',

@@ -109,4 +109,6 @@ export const resultInEnglish = (text: string): string =>
     .normalize('NFC')
     .replace(/n['’]t\b/gi, ' not')
     .replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
+    // "Accepted: N/A"
+    .replace(/\b(?:acc|ok|pass|sat)\w* ?[:=?] ?(?=n[./]a\b)/gi, '')
     .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?\w)/i, 'not $1')

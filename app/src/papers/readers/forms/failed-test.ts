@@ -6,10 +6,10 @@ import { ticked } from './tick-boxes.ts'
 
 /** What is examined of a coupon, and how the form names the outcome. */
 const EXAMINED =
-  /\b(?:visu[ae]l\w*|radiogra\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion|ergebnis|pr[uü]fung|r[eé]sultat|essais?|resultado|ensayo|esito|wynik|badanie)\b/i
+  /\b(?:visu[ae]l\w*|radiogra\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion|ergebnis|[\wü]*pr[uü]fung|r[eé]sultat|essais?|resultado|ensayo|esito|wynik|badanie)\b/i
 const FAILED =
-  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|satisfactory)|not (?:accept(?:ed|able)?|satisfactory|passed)|did not pass)\b/i
-const PASSED = /(?<!un|not )\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactory|qualified)\b/i
+  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|satisfactory)|(?:not|non)[ -](?:accept(?:ed|able)?|satisfactory|pass(?:ed)?|ok|conforming)|did not pass)\b/i
+const PASSED = /(?<!un|no[nt][ -])\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactory|qualified)\b/i
 const DISQUALIFIED =
   /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b|☒ ?not qualified\b|\bnot qualified ?☒|\b(?:did|does) not qualify\b|\bfailed to qualify\b/i
 /** "Qualified ☒ No", and a test that has not ended. */

@@ -18,7 +18,8 @@ const DETAILS: [label: string, detail: RegExp][] = [
 
 /** "This is to certify that Ann Moss, symbol K7, was tested on March 3, 2024 in accordance with WPS HW-2." */
 function certified(line: string): string[] {
-  const name = CERTIFIED.exec(line)?.[1]
+  // "I certify that Bob Hall, ID CWI-88, witnessed the test"
+  const name = /\b(?:witness|supervis|inspect)/i.test(line) ? undefined : CERTIFIED.exec(line)?.[1]
   if (!name) return []
   const details = DETAILS.flatMap(([label, detail]) => {
     const value = detail.exec(line)?.[1]
@@ -35,25 +36,33 @@ const HEADING = /^qualified (?:for|ranges?):?$/i
 const PARTS =
   /[,;] |\. (?=\p{Lu})| and (?!(?:over|above|up|under|larger|greater|smaller)\b)|(?<!\d) in (?!(?:wall|thickness|diameter|dia)\b)/u
 
-const ALL_POSITIONS = /\ball positions\b/i
+const ALL_POSITIONS = /\ball positions\b(?! (?:but|except|excluding|other than))/i
 const RANGE = /\d.*\b(?:to|thru|through|over|above|up|under|larger|greater|max|min)\b|[≥≤–]|\b(?:max|all|up to)\b/i
 const FIELDS: [label: string, subject: RegExp][] = [
   ['Thickness range qualified', /\b(?:wall|(?:deposit\w* )?thick\w*|thk|WT|t max)\b\.?/i],
   ['Pipe diameter range qualified', /\b(?:dia(?:m(?:eters?)?)?|O\.?D|pipe sizes?|NPS)\b\.?/i],
 ]
 
+const BOTH_WELDS =
+  /\b(?:groove|butt)(?: welds?)? ?(?:and|&|,|\/) ?fillet\b|\bfillet(?: welds?)? ?(?:and|&|,|\/) ?(?:groove|butt)\b/gi
+
+/** What follows "fillet welds" is theirs, until groove welds are named: fillet welds have wider ranges. */
+function ofGrooves(parts: string[]): string[] {
+  const kindAt = (at: number) => parts.slice(0, at + 1).findLast(part => /fillet|groove|butt/i.test(part)) ?? ''
+  return parts.filter((_, at) => !/fillet/i.test(kindAt(at)))
+}
+
 /** "Qualified for: 2.375 thru 12.750 inch diameter, .188 thru .750 wall thickness" */
 function rangesIn(line: string, above = ''): string[] {
   const opening = OPENING.exec(line)
   if (!opening && !HEADING.test(above)) return []
   const text = opening ? line.slice(opening.index + opening[0].length) : line
-  return cols(text)
-    .flatMap(cell => cell.split(PARTS))
-    .flatMap(part => {
-      if (ALL_POSITIONS.test(part)) return ['Position qualified   All']
-      const [label, subject] = FIELDS.find(([, subject]) => subject.test(part)) ?? []
-      if (!label || !RANGE.test(part)) return []
-      const range = part.replace(subject!, ' ').replace(/\b(?:pipe|outside|nominal|from|a|of|in(?= *$))\b|[=:]/gi, ' ')
-      return [`${label}   ${range.replace(/\s+/g, ' ').trim()}`]
-    })
+  const parts = cols(text.replace(BOTH_WELDS, 'groove')).flatMap(cell => cell.split(PARTS))
+  return ofGrooves(parts).flatMap(part => {
+    if (ALL_POSITIONS.test(part)) return ['Position qualified   All']
+    const [label, subject] = FIELDS.find(([, subject]) => subject.test(part)) ?? []
+    if (!label || !RANGE.test(part)) return []
+    const range = part.replace(subject!, ' ').replace(/\b(?:pipe|outside|nominal|from|a|of|in(?= *$))\b|[=:]/gi, ' ')
+    return [`${label}   ${range.replace(/\s+/g, ' ').trim()}`]
+  })
 }

@@ -160,6 +160,11 @@ test('who was tested, and when', () => {
       'WELDER CERTIFICATION\nThis is to certify that Dmitri Volkov, symbol DV2, was tested on March 3, 2024 in accordance with WPS KT-11.',
       { name: 'Dmitri Volkov', stamp: 'DV2', wpsFollowed: 'KT-11', qualDate: '2024-03-03' },
     ],
+    [
+      'Welder: Ann Moss   Stamp: K7\nI certify that Bob Hall, ID CWI-88, witnessed the test on March 3, 2024.',
+      { name: 'Ann Moss', stamp: 'K7' },
+    ],
+    ['Name of welder: Ann Moss\nI certify that Bob Hall, ID CWI-88, witnessed the test.', { stamp: '' }],
     ['Welder Wade Hollister I.D. WH-6 Test No. DC-118', { name: 'Wade Hollister', stamp: 'WH-6', wpqNo: 'DC-118' }],
     ['Report No. / Date   GE/231 Dt. 22.08.2023\nWelder No.   W-231', { wpqNo: 'GE/231', qualDate: '2023-08-22' }],
     ['Welder No.   W-231\nRadiographic test   Accepted   Report No.   RT-12', { wpqNo: '' }],
@@ -330,6 +335,11 @@ test('what each process qualifies for', () => {
       ['SMAW | 0.75 | 2.375" to 12.750" |  | '],
     ],
     ['Process   SMAW\nThe welder is not qualified for all positions, pipe over 12 in.', ['SMAW |  |  |  | ']],
+    ['Process   SMAW\nQualified for: fillet welds on all pipe diameters, all thicknesses', ['SMAW |  |  |  | ']],
+    [
+      'Process   SMAW\nQualified for groove and fillet welds, thickness up to 0.75 in., all positions',
+      ['SMAW | 0.75 |  | All | '],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',
@@ -352,7 +362,8 @@ test('a test that was not passed is known, in whatever words the form says so', 
     ...['Visual examination of completed weld (QW-302.4)   Unacceptable', 'RT Result: Reject', 'Side bend   Failed'],
     ...['Test result: Did not qualify', '☐ Qualified ☒ Not Qualified', 'Qualified ☐ Not Qualified ☒', 'RT Result: REJ'],
     'Status: Re-test required',
-    ...['Wynik: Negatywny', 'Resultado: Rechazado', 'Face bend   Nicht bestanden'],
+    ...['Wynik: Negatywny', 'Resultado: Rechazado', 'Face bend   Nicht bestanden', 'Test result: Not OK'],
+    ...['Résultat: non conforme', 'Esito: Non conforme', 'Sichtprüfung: nicht erfüllt'],
     ...['Visual: Acceptable   RT: Unacceptable', 'Final result: Failed to qualify'],
     ...['Face bend 1   Accept   Root bend 1   Reject', 'Type   Result\nSide 1   Acceptable\nSide 2   Rejected'],
   ]
