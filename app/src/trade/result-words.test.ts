@@ -21,6 +21,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
     Reject: [
       ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
       ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
+      ...['UYGUN DEĞİL', 'kabul edilmedi', 'ei hyväksytty', 'nu este admis', 'no se cumple'],
       ...['niezgodny', 'nie dopuszczalna', 'nie jest akceptowany', 'nevyhovuje'],
       ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],

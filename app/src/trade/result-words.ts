@@ -68,7 +68,7 @@ const ABROAD: [english: string, words: string][] = [
   ['no', 'keine?|nein'],
   ['not', 'n(?:o|on|[aã]o) (?:es|est[aá]|fue|foi|ha sido|[eéè]|risulta)|n[aã]o'],
   ['not', 'nicht|niet|ikke|inte|ej(?= godk)|pas(?= (?:accept(?:a|é|er)|conf|satisf))'],
-  ['not accept', 'no cumplen?|n[aã]o cumprem?|(?:no |n[aã]o |in)apt[oa]s?'],
+  ['not accept', '(?:no|n[aã]o) (?:se |l[ao]s? )?(?:cumplen?|cumprem?)|(?:no |n[aã]o |in)apt[oa]s?'],
   ['accept', 'cumplen?|cumprem?|apt[oa]s?'],
   ['not accept', 'n\\.? ?(?:i\\. ?o\\b\\.?|erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig)|^(?:n|nicht )io$'],
   ['except', 'bedingt|unter vorbehalt|sauf|sous r[eé]serve|con (?:riserva|reparos?)'],
@@ -84,7 +84,16 @@ const ABROAD: [english: string, words: string][] = [
     'nie(?: jest)? ?(?:akceptowa(?:n|ln)|dopuszczaln|zgodn)[yae]|negatywn[yae]|nie spełnia|nevyhovuje|nevyhověl',
   ],
   // Turkish, Hungarian, Romanian and Finnish.
-  ['reject', 'uygun değil|^re[dt]$|reddedildi|nem (?:felel meg|megfelelő)|respins[ăe]?|hylätty'],
+  [
+    'reject',
+    // A Turkish capital of "i" is İ, which no other letter equals.
+    '(?:uygun|kabul) de[gğ][iıİ]l\\p{L}*|kabul ed[iıİ]le?me\\p{L}*|^re[dt]$|redded[iıİ]ld[iıİ]',
+  ],
+  [
+    'reject',
+    'nem (?:felel\\p{L}* meg|megfelel\\p{L}*)|nu (?:\\p{L}+ ){0,2}admi[st]\\p{L}*|neadmi[st]\\p{L}*|respins[ăe]?',
+  ],
+  ['reject', 'ei (?:ole )?hyväksyt\\p{L}*|hylätty'],
   ['accept', 'kabul(?: edildi)?|uygun|megfelel(?:ő|t)?|admis[ăe]?|hyväksytty'],
   // Russian, Chinese and Japanese, Korean.
   ['accept', 'годн?ен|годн[аоы]|соответствует|合格|합격'],

@@ -14,9 +14,9 @@ export const isDate = (text: string): boolean =>
   /^(?:\d{1,4}[-/.]\d{1,2}[-/.]\d{2,4}|\d{1,2}[ -][a-z]{3,9}[ -]\d{2,4})$/i.test(fold(text)) ||
   IN_WORDS.test(fold(text))
 
-/** "7th April 2026", "March 6, 2026" */
-const IN_WORDS =
-  /^(?:\d{1,2}(?:st|nd|rd|th) )?(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?(?: \d{1,2}(?:st|nd|rd|th)?)?,? \d{4}$/i
+/** "7th April 2026", "March 6, 2026"; but "Jan 2026" heads a column. */
+const MONTH = '(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\\.?'
+const IN_WORDS = new RegExp(`^(?:\\d{1,2}(?:st|nd|rd|th) ${MONTH}|${MONTH} \\d{1,2}(?:st|nd|rd|th)?),? \\d{4}$`, 'i')
 
 /** A short text that can stand over a column. */
 export function labelish(text: string): boolean {

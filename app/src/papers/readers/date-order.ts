@@ -29,9 +29,9 @@ function placesOfDays(texts: readonly string[]): [isFirst: boolean, isSecond: bo
   return [dates.some(([, day]) => Number(day) > 12), dates.some(date => Number(date[3]) > 12)]
 }
 
-/** "Mon 11/08/2025" is in August: 8 November was a Saturday. */
+/** "Mon 11/08/2025" is in August: 8 November was a Saturday. But in "W-1 Sat 07/03/2026" a weld was satisfactory. */
 const WITH_WEEKDAY =
-  /\b(sun|mon|tue|wed|thu|fri|sat)(?:s|rs?|(?:s|nes|rs|ur)?day)?[,.]? (\d{1,2})[/-](\d{1,2})[/-](\d{4})(?!\d)/gi
+  /\b(sun|mon|tue|wed|thu|fri|sat(?=,|ur))(?:s|rs?|(?:s|nes|rs|ur)?day)?[,.]? (\d{1,2})[/-](\d{1,2})[/-](\d{4})(?!\d)/gi
 const WEEKDAYS = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat']
 
 function placeByWeekday([, weekday = '', one, other, year]: string[]): 'first' | 'second' | undefined {

@@ -60,6 +60,8 @@ test('other dates tell whether the day stands first; without them it is as the r
     // The weekday tells: 8 November 2025 was a Saturday.
     [['Mon 11/08/2025 09:14'], false, true],
     [['Thu, 11/06/2025'], true, false],
+    // The weld was satisfactory: 7 March 2026 is a Saturday by chance.
+    [['W-1 Sat 07/03/2026'], false, false],
     [['Łączone spoiny: próba odbędzie się później', '05/03/2026'], false, true],
   ]
   for (const [dates, usual, isDayFirst] of cases) assert.equal(daysComeFirst(dates, usual), isDayFirst, dates.join())

@@ -1097,6 +1097,23 @@ PT       PT-2        Reject   K. Ross`,
       'Accept Accept Reject',
     ],
     ['Weld   Observation   Result\n201-2  Porosity      Accepted (client to confirm)', ['201-2'], ''],
+    [
+      `Weld No.   Method   Result   Remark
+Q-1        VT       Accept
+           MT       Reject   Crack
+           MT       Accept   Other side
+Q-2        VT       Accept`,
+      ['Q-1', 'Q-2'],
+      'VT Accept MT Reject VT Accept',
+    ],
+    [
+      `Weld No.   NDE Required   VT Result
+Q-3        RT             Accept
+Q-4        PT             Reject`,
+      ['Q-3', 'Q-4'],
+      'Accept Reject',
+    ],
+    ['Fillet welds 3 to 6 mm thick were accepted.\nWeld 3: crater crack. Rejected.', ['3', '4', '5', '6'], 'Reject'],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`

@@ -19,9 +19,10 @@ const LABELLED =
 /** In "W-4 thru W-6" W-5 is named too, as W-2 is in a cell "W-1, 2". */
 const RANGE = /(?<![A-Z\d])[A-Z]{1,4}[- ]?\d{1,5}\s(?:THRU|THROUGH|TO)\s(?:[A-Z]{1,4}[- ]?)?\d{1,5}(?![A-Z\d])/gi
 
-/** "Welds 1 through 8", "joints 3, 5 and 7": all of them are welds behind the one label. */
+/** "Welds 1 through 8", "joints 3, 5 and 7": all of them are welds behind the one label. But "welds 3 to 6 mm" are thick. */
+const AND_NEXT = String.raw`\s?(?:,|&|-|–|\b(?:AND|TO|THRU|THROUGH)\b)\s?(?:AND )?`
 const LABELLED_LIST = new RegExp(
-  `\\b(WELD|JOINT)S\\b\\W{0,2}(?:NO?S?\\b\\W{0,3})?(${NUMBER}(?:\\s?(?:,|&|-|–|\\b(?:AND|TO|THRU|THROUGH)\\b)\\s?(?:AND )?${NUMBER})+)(?![\\w%"']|[./-]\\d)`,
+  String.raw`\b(WELD|JOINT)S\b\W{0,2}(?:NO?S?\b\W{0,3})?(${NUMBER}(?:${AND_NEXT}${NUMBER})+)(?![\w%"']|[./-]\d|\s?(?:mm|cm|inch)|${AND_NEXT}\d)`,
   'gi',
 )
 

@@ -195,7 +195,8 @@ const methodOf = (cell: string, header: string) =>
   detectMethod(cell) || (/method/i.test(header) ? cell.toUpperCase() : '')
 
 const METHOD = [/method/i, /\bnd[et]\b/i, /technique/i, /type/i]
-const NO_METHOD = /joint|weld/i
+/** "NDE Required" is no examination that was made. */
+const NO_METHOD = /joint|weld|requir|extent/i
 
 export const methodColumn = (headers: readonly string[]): number =>
   columnFor(headers, METHOD, header => !NO_METHOD.test(header))

@@ -61,7 +61,7 @@ function haveOwnMethods({ headers, rows }: LayoutTable): boolean {
 
 /**
  * The number of a weld may stand beside the middle of its rows, or between them. A method that comes again begins the next
- * weld; where that does not come out, only the rows that name their weld count.
+ * weld; where that does not come out, nobody can tell whose the other rows are.
  */
 function withWelds(rows: string[][], weld: number, method: number): string[][] {
   if (rows.every(cells => cells[weld])) return rows
@@ -76,7 +76,9 @@ function withWelds(rows: string[][], weld: number, method: number): string[][] {
   const named = rows.flatMap((cells, at) => (cells[weld] ? [at] : []))
   const isSound =
     named.length === groups.length &&
-    groups.every(({ places }, at) => places[0]! <= named[at]! && places.at(-1)! >= named[at]!)
-  if (!isSound) return rows.filter(cells => cells[weld])
+    groups.every(({ places }, at) => Math.abs(2 * named[at]! - places[0]! - places.at(-1)!) <= 1)
+  // Numbers at the top of their rows serve as they are.
+  if (rows[0]![weld] && (!isSound || groups[0]!.places.length > 1)) return rows
+  if (!isSound) return rows.map(cells => (cells[weld] || !detectMethod(cells[method]) ? cells : cells.with(weld, '?')))
   return groups.flatMap(({ places }, at) => places.map(place => rows[place]!.with(weld, rows[named[at]!]![weld]!)))
 }
