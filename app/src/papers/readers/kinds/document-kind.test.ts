@@ -69,6 +69,7 @@ test('a printed weld log is known by its columns, a radiographic report by its t
   const table = 'Weld No   Welder   Sch   Result\nW-1       K207     40    Accept\nW-2       K208     40    Accept'
   const kind = (text: string) => classify(text, '', null, printed(text))
   assert.equal(kind(`LOMOND TANK FARM\n${table}`), 'weldlog')
+  assert.equal(kind(`LOMOND TANK FARM\nJoint   Welding   NDE Results\n${table}`), 'weldlog')
   assert.equal(kind(`LOMOND TANK FARM\n${table.slice(0, table.lastIndexOf('\n'))}`), '')
   assert.equal(kind(`RADIOGRAPHIC EXAMINATION REPORT\n${table}`), 'nde')
 })
@@ -127,6 +128,12 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['PROCEDURE QUALIFICATION RECORD'], ['PQR No.', 'PH-1'], ...variables), '')
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ...variables.map(row => [row.join(': ')])), 'wps')
 })
+
+const rowsOf = (mark: string, value: string) =>
+  [1, 2, 3, 4, 5, 6, 7, 8, 9].map(number => `${mark}-${number}   ${value}`).join('\n')
+const NOTES = [1, 2, 3, 4, 5, 6, 7, 8, 9]
+  .map(note => `${note}. Each weld shall be cleaned before it is shot.`)
+  .join('\n')
 
 test('papers of other offices', () => {
   const cases: [DocumentKind | '', string][] = [
@@ -203,6 +210,11 @@ test('papers of other offices', () => {
       'SECTION 40 05 24\nPART 1 - GENERAL\nA. Submit WPS and PQR.\nPART 3 - EXECUTION\nA. Radiograph 10 percent.',
     ],
     ['', 'The certificates to EN 10204: 2.1, 2.2, 3.1 and 3.2\nInspector of the buyer'],
+    // Their notes ask for much, and their standard stands on top.
+    ['nde', `RADIOGRAPHIC EXAMINATION REPORT\nStandard: ASME B31.3\n${rowsOf('FW', 'Accept')}\n${NOTES}`],
+    ['mtr', `MILL TEST CERTIFICATE\nSpecification ASTM A106   Heat H1   0.2   0.3\n${rowsOf('HT', '0.21')}\n${NOTES}`],
+    ['ncr', `NONCONFORMANCE REPORT\nRequirement: Specification 12\n${NOTES}\nDisposition: Repair`],
+    ['letter', `MEMO\nFrom: D. Roe   Date: 3/4/2026   Subject: Welding requirements\n${NOTES}`],
   ]
   for (const [kind, text] of cases) assert.equal(classify(text), kind, text)
 })

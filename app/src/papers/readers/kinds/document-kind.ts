@@ -100,12 +100,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['letter', ({ lines }) => hasLine(lines, /^\s*FROM:.*@|^\s*SENT:\s./) && hasLine(lines, /^\s*SUBJECT:\s./)],
   ['spec', paper => isInThreeParts(paper) || isInClauses(paper) || (isSpecification(paper) && isProcedure(paper))],
   ['', paper => isProcedure(paper)],
-  [
-    'ncr',
-    ({ lines, top, text }) =>
-      (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
-      /DISPOSITION|\bDISP\b|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text),
-  ],
+  ['ncr', paper => isNonconformance(paper)],
   [
     'letter',
     ({ top, title }) =>
@@ -116,13 +111,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       ) ||
         /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S|^\s*RFI \d{1,5}\b/m.test(top)),
   ],
-  [
-    'letter',
-    ({ lines }) =>
-      [/(?:^\s*|\s{3})FROM:\s./, /(?:^\s*|\s{3})(?:SENT|DATE):\s./, /(?:^\s*|\s{3})(?:SUBJECT|RE):\s./].every(label =>
-        hasLine(lines, label),
-      ),
-  ],
+  ['letter', paper => isMemo(paper)],
   [
     'letter',
     ({ text, lines }) =>
@@ -255,11 +244,21 @@ function isLetter(lines: string[]): boolean {
   return greeting >= 0 && lines.slice(greeting + 1).some(isClosing)
 }
 
+const isNonconformance = ({ lines, top, text }: Paper) =>
+  (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
+  /DISPOSITION|\bDISP\b|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text)
+
+const isMemo = ({ lines }: Paper) =>
+  [/(?:^\s*|\s{3})FROM:\s./, /(?:^\s*|\s{3})(?:SENT|DATE):\s./, /(?:^\s*|\s{3})(?:SUBJECT|RE):\s./].every(label =>
+    hasLine(lines, label),
+  )
+
 const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, ASKS) >= 8
 
 const ASKS = /\b(?:SHALL|MUST|(?:IS|ARE) TO (?:BE|HOLD|HAVE))\b/g
+/** "1.0 GENERAL", "PW-4 Welders shall be qualified", but no row of a table: "FW-4   Accept", "1 GTAW   2.4 mm" */
 const NUMBERED_CLAUSE =
-  /^\s*(?:[•▪]|\(\d{1,2}\)|[A-Z]{1,4}-\d{1,3}\b|\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]/
+  /^\s*(?:[•▪]|\(\d{1,2}\)|[A-Z]{1,4}-\d{1,3}\b|\d{1,2}(?:\.\d{1,3}){0,3}\.?|[A-Z]\.(?:\d{1,2})?)\s+[A-Z]\S*(?: \S+){3}|^\s*\d{1,2}(?:\.\d{1,3}){0,3}\.?\s+[A-Z]\S*(?: \S+)*$/
 
 /** "2.2 Hold and witness points are announced by e-mail" */
 const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u
@@ -268,14 +267,24 @@ const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u
 const isInThreeParts = ({ lines }: Paper) =>
   hasLine(lines, /^\s*PART 1\b\W*GENERAL\b/) && hasLine(lines, /^\s*PART 3\b\W*EXECUTION\b/)
 
+/** Reports and certificates name their standard on top, too, and ask for something in their notes. */
+function saysOtherwise(paper: Paper): boolean {
+  const { lines, top } = paper
+  const first = lines.findIndex(line => NUMBERED_CLAUSE.test(line))
+  const aboveClauses = lines.slice(0, first < 0 ? 10 : Math.min(first, 10))
+  const isOfHeat = [MILL_TEST, HEAT].every(words => words.test(aboveClauses.join('\n')))
+  return Boolean(titleKind(aboveClauses)) || isOfHeat || WPS_TITLE.test(top) || isNonconformance(paper) || isMemo(paper)
+}
+
 /** Short specifications are known by their clauses, the more easily where the title says so. */
-function isInClauses({ lines, top, text, title }: Paper): boolean {
-  if (title === 'wps') return false
+function isInClauses(paper: Paper): boolean {
+  if (saysOtherwise(paper)) return false
+  const { lines, top, text } = paper
   const asked = count(text, ASKS)
   const numbered = lines.filter(line => NUMBERED_CLAUSE.test(line)).length
   const inWords = lines.filter(line => CLAUSE_IN_WORDS.test(line)).length
   return /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top)
-    ? asked >= 10 || (asked >= 4 && numbered >= 8) || inWords >= 8
+    ? asked >= 10 || (asked >= 4 && (numbered >= 8 || inWords >= 3)) || inWords >= 8
     : asked >= 6 && inWords >= 6
 }
 

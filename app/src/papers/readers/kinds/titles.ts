@@ -80,9 +80,11 @@ export function titleKind(top: string[]): DocumentKind | '' | undefined {
 
 const cellsOf = (line: string) => line.trim().split(/\s{2,}|\t|\s\|\s/)
 
-/** "RT RESULTS", but "VT RESULTS   RT RESULTS" are columns of a log. */
+/** "RT RESULTS", but "VT RESULTS   RT RESULTS" and "JOINT   WELDING   NDE RESULTS" are columns of a log. */
 const isListOfResults = (cells: string[]): boolean =>
-  cells.length < 4 && cells.filter(cell => /^(?:[RUMPV]T|ND[ET]) RESULTS\b/.test(cell)).length === 1
+  cells.length < 4 &&
+  !cells.some(cell => /^(?:WELD(?:ING|S)?|JOINTS?|FIT-?UP|MATERIALS?)\b|\bWELD LOG\b/.test(cell)) &&
+  cells.filter(cell => /^(?:[RUMPV]T|ND[ET]) RESULTS\b/.test(cell)).length === 1
 
 /** "RADIOGRAPHIC EXAMINATION REPORT", "REPORT OF UT OF WELDS"; in a table's heading "RT Report" is a column. */
 function isExamination(line: string): boolean {
