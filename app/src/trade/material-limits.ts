@@ -3,6 +3,7 @@
 // specification names governs.
 import { remember } from '../base/kernel/common/remember.ts'
 import { isNamed, STEELS, steelNames } from './steels.ts'
+import { ksiOfMpa, MPA_PER_KSI } from './typed-values.ts'
 
 export type Limits = readonly [least: number | undefined, most?: number]
 
@@ -25,6 +26,10 @@ export interface Specification {
   /** Line pipe of PSL2 has a largest carbon equivalent. */
   ce?: true
 }
+
+/** The metric editions round their limits to 5 MPa: steel of 35 ksi (241.3 MPa) may yield at 240 MPa. */
+export const metricLeast = (least: number): number =>
+  Math.min(least, ksiOfMpa(Math.round((least * MPA_PER_KSI) / 5) * 5))
 
 const upTo = (most: number): Limits => [undefined, most]
 const from = (least: number): Limits => [least]

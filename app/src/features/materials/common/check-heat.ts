@@ -1,7 +1,13 @@
 // Compares what a mill test report says of a heat with what its specification allows.
 
-import { type Element, type Limits, type Specification, specificationOf } from '../../../trade/material-limits.ts'
-import { isMpa, ksi, ksiOfMpa, MPA_PER_KSI, num } from '../../../trade/typed-values.ts'
+import {
+  type Element,
+  type Limits,
+  metricLeast,
+  type Specification,
+  specificationOf,
+} from '../../../trade/material-limits.ts'
+import { isMpa, ksi, ksiOfMpa, num } from '../../../trade/typed-values.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 
 interface HeatCheck {
@@ -42,12 +48,10 @@ export function checkHeat({ spec, chem = {}, ys, ts, mpa }: CheckedHeat): HeatCh
   return { spec: known.key, specName: name, issues, checked: compared.length, ce }
 }
 
-/** The metric editions round their limits to 5 MPa: steel of 35 ksi (241.3 MPa) may yield at 240 MPa. */
 function inItsUnit([least, most]: Limits, written: string | undefined, printed: number | undefined): Limits {
   // What the certificate printed counts until somebody types another value.
   const isMetric = isMpa(written) || (printed !== undefined && ksiOfMpa(printed) === ksi(written))
-  if (least === undefined || !isMetric) return [least, most]
-  return [Math.min(least, ksiOfMpa(Math.round((least * MPA_PER_KSI) / 5) * 5)), most]
+  return [least !== undefined && isMetric ? metricLeast(least) : least, most]
 }
 
 /** With less carbon than the most that is allowed goes more manganese. */

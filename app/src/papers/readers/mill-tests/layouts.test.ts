@@ -380,6 +380,14 @@ Heat-Plate No   ReH MPa   Rm MPa   A5 %
   assert.deepEqual(heatsOf(text), expected([['55187', { C: 0.15, Mn: 1.42, P: 0.01, S: 0.004 }, 59.6, 79.2, 26]]))
 })
 
+test('a second test that fails is told, whether its piece has a number of its own or not', () => {
+  const analysis = 'A106 Gr B\nHeat       C      Mn     P\n55187      0.15   1.02   0.010\nHeat No   ReH MPa   Rm MPa'
+  const notesOf = (...tests: string[]) => readMTR({ text: [analysis, ...tests].join('\n') })[0]?.heats[0]?.notes
+  assert.match(notesOf('55187-1   310       480', '55187-2   230       470')!.join(), /too weak for .*33\.4 ksi/)
+  assert.equal(notesOf('55187     310       480', '55187     230       470')?.length, 1)
+  assert.deepEqual(notesOf('55187     310       480', '55187     240       470'), [])
+})
+
 test('a French and a Portuguese certificate of one heat', () => {
   const texts = [
     `N° de coulée: 2218827

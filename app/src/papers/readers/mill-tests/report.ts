@@ -17,6 +17,7 @@ import { emptyHeat, type HeatEntry } from './row-results.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { type Heats, readTables } from './tables.ts'
 import { strengthsOf } from './values.ts'
+import { weakPieces } from './weak-pieces.ts'
 
 /** The certificates in the order of the document; empty when none was read. */
 export function readMTR(document: Partial<ReadDocument> | null | undefined): MtrCertificate[] {
@@ -140,6 +141,7 @@ function joinPlates(heats: Heats): void {
     if (!heat || Object.keys(plate.chem).length > 0) continue
     heats.delete(number)
     heat.items.push(...plate.items)
+    heat.tests.push(...plate.tests)
     addMissing(heat, plate)
     heat.hardness ??= plate.hardness
   }
@@ -186,9 +188,10 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
   const { size, schedule, wall } = form === 'Plate' ? NO_SIZE : sizesOf(items)
   // The size on top of the certificate can be that of another heat.
   const isAsOnTop = !size || size === header.size
+  const spec = specsIn(item).join(' / ') || header.spec
   const heat: MtrHeat = {
     heat: entry.heat,
-    spec: specsIn(item).join(' / ') || header.spec,
+    spec,
     form,
     size: size || header.size,
     schedule: schedule || (isAsOnTop ? header.schedule : ''),
@@ -199,7 +202,7 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
     elong: entry.elong ?? '',
     hardness: entry.hardness ?? '',
     ce: ce ?? '',
-    notes: ocr ? [...entry.notes, ...disagreements(entry)] : entry.notes,
+    notes: [...entry.notes, ...(ocr ? disagreements(entry) : []), ...weakPieces(entry.tests, spec)],
   }
   return Object.keys(entry.chemProduct).length ? { ...heat, chemProduct: entry.chemProduct } : heat
 }

@@ -7,6 +7,11 @@ import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { sizeCell } from './sizes.ts'
 import { numOf, type Strength, strengthIn, unitOf } from './values.ts'
 
+export interface TensileTest {
+  ys: Strength
+  ts: Strength
+}
+
 export interface HeatEntry {
   heat: string
   chem: Analysis
@@ -14,13 +19,21 @@ export interface HeatEntry {
   /** What the item tables say: description, size and grade, once for each different row. */
   items: string[]
   notes: string[]
+  tests: TensileTest[]
   ys?: Strength
   ts?: Strength
   elong?: number
   hardness?: string
 }
 
-export const emptyHeat = (heat: string): HeatEntry => ({ heat, chem: {}, chemProduct: {}, items: [], notes: [] })
+export const emptyHeat = (heat: string): HeatEntry => ({
+  heat,
+  chem: {},
+  chemProduct: {},
+  items: [],
+  notes: [],
+  tests: [],
+})
 
 /** `scale` is that of the table's analysis. */
 export function addRow(
@@ -93,8 +106,10 @@ function addResults(heat: HeatEntry, values: Values): void {
   const schedule = textOf('sch').replace(/^(?=\d{1,3}S?$)/, 'SCH ')
   const item = [textOf('desc'), size, schedule, textOf('grade')].filter(text => text !== '').join(' ')
   if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
-  heat.ys ??= strengthUnder(values.get('ys'))
-  heat.ts ??= strengthUnder(values.get('ts'))
+  const [ys, ts] = [strengthUnder(values.get('ys')), strengthUnder(values.get('ts'))]
+  if (ys && ts) heat.tests.push({ ys, ts })
+  heat.ys ??= ys
+  heat.ts ??= ts
   heat.elong ??= nearestCell(values.get('elong'))
     .map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(withoutFalsePoint(s))))
     .findLast(percent => percent !== undefined && percent < 100)
