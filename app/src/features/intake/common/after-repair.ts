@@ -6,6 +6,8 @@ import { normResult } from '../../../trade/result-words.ts'
 type Row = Record<string, string>
 
 const RESULT = /\b(?:result|status|acc\w* ?\/ ?rej\w*)\b/i
+/** Others, such as "RT2" and "Reshoot", may be of a weld that nobody repaired. */
+const REPAIR = /\brepair|\bR ?[1-9]\b/i
 const AGAIN = /\b(?:after repair|repair(?:ed)?|R ?[1-9]|re-?(?:shoo?t|shot|test|RT|x-?ray)|[RUMPV]T ?[2-9])\b/i
 
 interface LaterResults {
@@ -16,12 +18,14 @@ interface LaterResults {
   later: string[]
 }
 
+const methodNamed = (heading: string) => detectMethod(heading.replace(/\d/g, ' '))
+
 function laterResults(columns: Row, headers: readonly string[]): LaterResults[] {
   const again = headers.filter(header => RESULT.test(header) && AGAIN.test(header))
   const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || /^x_[A-Z]+$/.test(key))
   return results.flatMap(([key, first]): LaterResults[] => {
-    const method = detectMethod(first.replace(/\d/g, ' '))
-    const later = again.filter(header => ['', method].includes(detectMethod(header.replace(/\d/g, ' '))))
+    const method = methodNamed(first)
+    const later = again.filter(header => ['', method].includes(methodNamed(header)))
     return later.length > 0 && !AGAIN.test(first) ? [{ key, method, later }] : []
   })
 }
@@ -33,12 +37,14 @@ export function afterRepair(columns: Row, headers: readonly string[]): (record: 
     headers.find(header => detail.test(header) && header.replace(detail, '') === heading.replace(RESULT, ''))
   return (record, row) => {
     const read = { ...record }
+    const meant = repairedOf(results, record)
     for (const { key, method, later } of results) {
       const last = later.findLast(heading => normResult(row[heading]))
       // A column of repairs may have been taken for that of another examination.
       for (const other of Object.keys(columns)) if (other !== key && later.includes(columns[other]!)) delete read[other]
-      if (!last || !record[key]) continue
-      read[key] = `${record[key]}, after repair ${row[last]}`
+      if (!last || !(methodNamed(last) || meant.includes(key))) continue
+      const isRepaired = REPAIR.test(last) || normResult(record[key]) === 'Reject'
+      read[key] = isRepaired ? [record[key], `after repair ${row[last]}`].filter(Boolean).join(', ') : row[last]!
       // Neither the first report nor its day is that of the last result.
       const own = key === 'ndeResult' ? ['ndeReport', 'ndeDate'] : [`${key}_report`, `${key}_date`]
       for (const detail of [...own, `x_${method}_report`, `x_${method}_date`]) delete read[detail]
@@ -49,4 +55,12 @@ export function afterRepair(columns: Row, headers: readonly string[]): (record: 
     }
     return read
   }
+}
+
+/** "Result after repair" beside those of several methods is about the one that rejected the weld. */
+function repairedOf(results: readonly LaterResults[], record: Row): string[] {
+  const keys = results.map(({ key }) => key)
+  const given = keys.filter(key => record[key])
+  const rejected = given.filter(key => normResult(record[key]) === 'Reject')
+  return [rejected, given, keys].find(some => some.length > 0) ?? []
 }

@@ -125,9 +125,10 @@ function methodMade(report: string, { pNo, material }: ImportedRow): string {
 /** Of a heat treatment, whose chart is examined elsewhere. */
 const DONE = /^(?:done|completed?|performed|carried out)$/i
 
-/** "185, 192 HV", where others write OK: the limits of the project's rules are held against it. */
+/** "185, 192 HV", where others write OK: the limits of the project's rules are held against it. 1024 is a report. */
 const isHardness = (written: string): boolean =>
-  /^[\d.,;/\s<≤–-]+(?:H[VBR]\w*)?$/i.test(written) && readings(written, 'HB').every((value = 0) => value >= 15)
+  /^[\d.,;/\s<≤–-]+(?:H[VBR]\w*)?$/i.test(written) &&
+  readings(written, 'HB').every((value = 0) => value >= 15 && value < 1000)
 
 function examsOf(row: ImportedRow): ExamEntry[] {
   const ofMethods = EXTRA_NDE.flatMap(([method]) => {

@@ -127,8 +127,8 @@ test('the months of a continuity log in German and Polish', async () => {
     ]
     return (await readAs(IMPORT_KINDS.continuity, rows)).map(({ date }) => date)
   }
-  assert.deepEqual(await used('Mrz 26', 'Mai 26', 'Dez 25'), ['2026-03-31', '2026-05-31', '2025-12-31'])
-  assert.deepEqual(await used('sty 26', 'październik 2025'), ['2026-01-31', '2025-10-31'])
+  assert.deepEqual(await used('Mrz 24', 'Mai 24', 'Dez 23'), ['2024-03-31', '2024-05-31', '2023-12-31'])
+  assert.deepEqual(await used('sty 24', 'październik 2023'), ['2024-01-31', '2023-10-31'])
 })
 
 test('units in a row of their own belong to the headings above them', async () => {
@@ -188,6 +188,29 @@ test('the examination after a repair tells how the weld ended, with its own repo
       names.join(),
     )
   }
+})
+
+test('a reject after repair counts without the first result, and a second film alone tells of no repair', async () => {
+  const result = async (names: string[], ...cells: string[]) => {
+    const [row] = await read(['Iso', 'Weld No', 'WPS', ...names], ['V-1', '1', 'Q1', ...cells])
+    return [row?.ndeResult, row?.x_PT].map(normResult)
+  }
+  assert.deepEqual(await result(['RT Result', 'R1 Result'], '', 'Rej'), ['Reject', ''])
+  assert.deepEqual(await result(['RT1 Result', 'RT2 Result'], 'Acc', 'Acc'), ['Accept', ''])
+  const both = ['RT Result', 'PT Result', 'Result after repair']
+  assert.deepEqual(await result(both, 'Rej', 'Acc', 'Rej'), ['Reject', 'Accept'])
+})
+
+test('a wall of a test that was typed in inches stays one beside others in millimetres', async () => {
+  const rows = await readAs(IMPORT_KINDS.wpq, [
+    ['Stamp', 'Name', 'Process', 'Test Date', 'Max Thk'],
+    ['S1', 'Ann Moss', 'GTAW', '2024-05-01', '0.864'],
+    ['S2', 'Ben Holt', 'GTAW', '2024-05-01', '16'],
+  ])
+  assert.deepEqual(
+    rows.map(({ maxThk }) => maxThk),
+    ['0.864', '16 mm'],
+  )
 })
 
 test('where each piece of steelwork counts its welds from 1, its mark is the drawing', async () => {

@@ -106,5 +106,6 @@ function withItsUnit(key: string, heading: string, cell: string, { isMetric, wal
   if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
   if (wall === 'mm' && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
-  return withUnit(cell, LIMITS.includes(key) && limit ? limit : heading)
+  // So is a qualified wall of 0.864 beside one of 8 mm.
+  return withUnit(cell, LIMITS.includes(key) && limit && !/^0?[.,]\d/.test(cell) ? limit : heading)
 }

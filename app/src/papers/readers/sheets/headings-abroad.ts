@@ -4,6 +4,8 @@
 /** Spanish, Portuguese, French and Italian ones. */
 const ROMANCE: [words: string, english: string][] = [
   ['(?:fecha|data|date) (?:de |da |di |du )?(?:la )?(?:solda(?:dura|gem)?|soudage|soudure|saldatura)', 'weld date'],
+  ['fecha de (?:la )?calificaci[oó]n', 'test date'],
+  ['nombre(?! de )', 'name'],
   ['tipo de (?:junta|soldadura|solda)|type de (?:joint|soudure)|tipo (?:di )?giunto', 'joint type'],
   [
     '(?:n[°ºo.]*|n[uú]m(?:ero)?\\.?) ?(?:de |da |di )?(?:la )?(?:soldadura|junta|solda|soudure|saldatura|giunto)',
