@@ -106,13 +106,15 @@ test('hardness is asked for once the heat treatment is recorded', () => {
 })
 
 test('a weld whose metal is not known is told, where the rules go by P-Numbers', () => {
-  const told = (rule: HeatRuleRow) =>
-    heatFlags(database({ welds: [weld(1, { pNo: '', material: 'WB 36' })] }, { heatRules: [rule] }), 'p').map(
+  const told = (...heatRules: HeatRuleRow[]) =>
+    heatFlags(database({ welds: [weld(1, { pNo: '', material: 'WB 36' })] }, { heatRules }), 'p').map(
       ({ message }) => message,
     )
   assert.deepEqual(told({ pNos: '4', pwht: true }), [
     'Weld 1 has no P-No (WB 36), and the rules that go by it say nothing of the weld',
   ])
+  // Another rule on it says nothing of its heat treatment.
+  assert.match(told({ pNos: '4', pwht: true }, { ht: true }).join(), /has no P-No/)
   for (const rule of [
     { pNos: 'A533', pwht: true },
     { pNos: '4', pwht: true, off: true },

@@ -136,10 +136,8 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
       if (weld.projectId !== projectId || !validDate(weld.weldDate)) continue
       const req = reqOf(weld)
       const about = { weldId: weld.id, weldNo: weld.weldNo, view }
-      if (req.rules.length === 0) {
-        if (goByPNo) runChecks(flags, METAL_CHECKS, weld, about)
-        continue
-      }
+      if (goByPNo && !req.pwht) runChecks(flags, METAL_CHECKS, weld, about)
+      if (req.rules.length === 0) continue
       const status = heatStatus(project, weld, req)
       runChecks(flags, HEAT_CHECKS, { weld, ...status }, about)
       samples.add(weld, req)

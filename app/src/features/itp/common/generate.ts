@@ -102,8 +102,10 @@ function isOwnedBy(req: SpecRequirement, key: string): boolean {
 
 /** What the specification's own words ask for. "Approved procedures" are no approval that is still to come. */
 function clientPoint({ client, phase, cues }: Activity, text: string): Point {
-  // "Pre-production meeting (W), hydrotest (H)"
-  const own = new RegExp(`(?:${cues.source})[^,;(]{0,40}\\((?:([HWRS])|(h)old|(w)itness)\\)`, 'i').exec(text)
+  // "Pre-production meeting (W), hydrotest (H)", but not "procedure(s)"
+  const own = new RegExp(`(?:${cues.source})[^,;(]{0,40}\\((?:([HWR]|(?<=\\s\\()S)|(h)old|(w)itness)\\)`, 'i').exec(
+    text,
+  )
   const point = own?.slice(1).find(Boolean)
   if (point) return point.toUpperCase() as Point
   if (WITNESS_POINT.test(text)) return client === 'H' ? 'H' : 'W'

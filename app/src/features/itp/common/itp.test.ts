@@ -95,6 +95,8 @@ test('inspection points as other owners mark them', () => {
   const ticks = 'Inspection   Hold   Witness   Review\nHydrostatic test   X   -   -\nWelder qualification   -   X   -'
   assert.equal(points(ticks, 'hydro'), 'IH-')
   assert.equal(points(ticks, 'wpq'), 'RW-')
+  const ticksFirst = 'Hold   Witness   Inspection\nX   -   Hydrostatic test\n-   X   Fit-up'
+  assert.equal(points(ticksFirst, 'fitup'), 'SW-')
 })
 
 test('what an appendix on painting says of repairs is about the paint', () => {
@@ -131,6 +133,8 @@ test('words that mean something else call for no activity and no hold point', ()
       'fitup',
       { client: 'W' },
     ],
+    // A plural is no surveillance point.
+    ['5.1 The contractor shall submit welding procedure(s) for approval.', 'wps', { client: 'H' }],
     ['5.1 Notify 2 days before: first fit-up (witness), hydrostatic test (hold).', 'hydro', { client: 'H' }],
     ['5.1 The ITP shall list hold, witness and review points.', 'qp', { client: 'H' }],
     [

@@ -362,6 +362,9 @@ test('the extent of examination: each percentage of welds with its own method, j
       '5.1 The extent of radiography of butt welds shall be as follows:\nLine class   Extent   PMI\nA1   10%   -\nB2   20%   100%',
       ['10% RT butt A1', '20% RT butt B2'],
     ],
+    // A blank cell of a method asks for nothing, and a heading can name a trade beside the piping's.
+    ['RT %   MT %   Joint\n100%   -   Butt weld\n-   20%   Fillet weld', ['100% RT butt', '20% MT fillet']],
+    ['5 FIELD COATING AND NDE\n5.1 Girth welds shall be 100% RT.', ['100% RT butt']],
     ['Hydrogen: 100% of butt welds, and 20% of socket welds by MT or PT.', ['20% MT/PT socket']],
     // Those of steelwork are none of the piping's.
     ['5 WELDS\nRT shall be 10%.\nAppendix A Structural steel\nWelds shall be examined by 100% UT.', ['10% RT']],
@@ -475,7 +478,15 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(read('hydro', withAir), { factor: 1.5, holdMinutes: 120 })
   const underTitle = '4 TEST\nTest at 1.5 times the design pressure. Hold for 30 minutes before inspection.'
   assert.deepEqual(parseSpec(underTitle).values.hydro, { factor: 1.5, holdMinutes: 30 })
-  assert.deepEqual(read('hydro', 'Weld hydrogen lines dry; preheat to 100 °C for 2 hours.'), {})
+  for (const text of [
+    'Weld hydrogen lines dry; preheat to 100 °C for 2 hours.',
+    'In penetrant testing the dwell time shall be held for 10 minutes.',
+    'Test coupons shall be heat treated during 2 hours.',
+  ])
+    assert.deepEqual(read('hydro', text), {}, text)
+  const besidePaint = '7 TESTING, PAINTING AND INSULATION\nTest at 1.5 times the design pressure.'
+  assert.deepEqual(parseSpec(besidePaint).values.hydro, { factor: 1.5 })
+  assert.equal(read('retentionYears', 'Inspectors shall have held their certificates for 3 years.'), undefined)
   const short = ['The test pressure shall be held 30 minutes.', 'Pressure test with water, test time min. 30 min.']
   for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'
@@ -518,6 +529,8 @@ test('the other values that a project can be set up to', () => {
     parseSpec('5 Testing\nThe Engineer shall have 2 days notice of tests.').values.notices[0]?.for,
     'Pressure tests',
   )
+  const ofFilms = '5 Testing\nThe Engineer shall be notified 24 hours before radiography.'
+  assert.equal(parseSpec(ofFilms).values.notices[0]?.for, 'Notification')
   assert.deepEqual(notices('Our engineer must be told 24 h before each hydrotest.'), [[24, 'hours', 'Pressure tests']])
   const attended = parseSpec('5 Hydrotest\nThe Owner shall have 2 days notice of the test and will witness it.').values
   assert.equal(attended.notices[0]?.for, 'Pressure tests')

@@ -136,7 +136,7 @@ const isStatement = (sentence: string): boolean =>
   ) && catsOf(sentence).length > 0
 
 /** "Fit-up of tie-ins (W)" */
-const POINT_IN_BRACKETS = /\((?:[HWRS]|HP|WP)\)$/
+const POINT_IN_BRACKETS = /\s\((?:[HWRS]|HP|WP)\)$/
 
 /** "Dye check of all sockets", "Hydrotest at 1.5 x design pressure": lists of such entries need no verb. */
 const isShortEntry = (item: string): boolean =>

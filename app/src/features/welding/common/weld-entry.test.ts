@@ -94,7 +94,7 @@ test('a metric size or wall without its unit is told, where no pipe has it in in
 test('a limit that holds back no weld lacks its unit', () => {
   assert.match(limitDoubt('3-12,6'), /^3-12,6 inches thick/)
   assert.match(limitDoubt('3-8', MOST_OF_WELDER), /^3-8 inches thick/)
-  assert.equal(limitDoubt('≥ 5 mm', MOST_OF_WELDER), '')
+  for (const limit of ['≥ 5 mm', '60 mm', '2.5 in', '3"']) assert.equal(limitDoubt(limit, MOST_OF_WELDER), '', limit)
   assert.equal(limitDoubt('16'), '16 inches thick? Write millimetres as "16 mm"')
   for (const limit of ['16 mm', '0,75', '8', 'Unlimited', '', undefined]) assert.equal(limitDoubt(limit), '', limit)
 })

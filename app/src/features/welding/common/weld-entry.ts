@@ -113,7 +113,9 @@ export const MOST_OF_WELDER = 2
 
 /** Of a limit that lets every weld pass, because its unit was left out: no procedure is qualified for more than 8 inches. */
 export const limitDoubt = (limit: string | undefined, most = 8): string =>
-  (greatestWall(limit) ?? 0) > most ? `${limit} inches thick? Write millimetres as "${limit} mm"` : ''
+  !/["”″]|\d ?(?:mm|in)/i.test(limit ?? '') && (greatestWall(limit) ?? 0) > most
+    ? `${limit} inches thick? Write millimetres as "${limit} mm"`
+    : ''
 
 /** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */
 export function lineClassFromRef(project: Project, reference: string | undefined): string {

@@ -20,6 +20,8 @@ const OTHERS =
 /** A title block has its labels one below the other: "Title | Welding and NDE", "Revision | 2". */
 const TITLE_BLOCK =
   /^(?:doc(?:ument)?|title|subject|rev(?:ision)?|version|issued?|edition|valid|effective|date|owner|custodian|client|project|prepared|checked|approved|replaces|supersedes)\b[\w .]{0,12}:?$/i
+/** Under such headings "-" means none: "RT % | MT % | Joint", "Hold | Witness | Activity". */
+const OF_ONE_ROW = /\b(?:[RUMPV]T|ND[ET])\b|%|extent|hold|witness|review/i
 /** "Rev | Date | Description | Checked", "Document | Title" */
 const HISTORY = /^(?:rev(?:ision)?|issue|date|title)\b/i
 
@@ -99,7 +101,8 @@ export class RequirementTable {
   /** "-   -   Socket / Fillet   10%": its number and class are those of the row above. */
   private withAbove(cells: string[]): string[] {
     const first = cells.findIndex(cell => cell !== '-')
-    return this.whole && first > 0 ? [...this.whole.slice(0, first), ...cells.slice(first)] : cells
+    const { whole, headings } = this
+    return cells.map((cell, at) => (whole && at < first && !OF_ONE_ROW.test(headings[at]!) ? whole[at]! : cell))
   }
 
   /** The first cells of a row can stand for those below it too: then figures and words still meet their columns. */

@@ -9,13 +9,17 @@ const OTHERS = [
   /structural|steelwork|handrails?|ladders/i,
 ]
 
+/** "PRESSURE TESTING AND PAINTING", "TESTING, PAINTING AND INSULATION" */
+const ALSO_OF_WELDS =
+  /weld|pressure|hydro(?!gen|carbon)|radiograph|non-?destructive|\bND[ET]\b|^[\d. ]*test(?:s|ing)?(?:,| and| &)/i
+
 /** By the headings above it, and not where the whole document is about that trade. */
 export const isOfOtherTrade = (headings: readonly string[], document: string): boolean => {
   const names = (trades: readonly RegExp[], heading: string) =>
     trades.some(trade => trade.test(heading) && !trade.test(document))
   return headings.some(
     heading =>
-      !/weld/i.test(heading) &&
+      !ALSO_OF_WELDS.test(heading) &&
       (names(ON_PIPES, heading) || (names(OTHERS, heading) && !/pip(?:e|ing)/i.test(heading))),
   )
 }

@@ -2,7 +2,7 @@
 import type { SpecNotice, SpecRequirement } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
-import { PRESSURE_TEST, standsUnderPressureTest } from '../text/pressure-tests.ts'
+import { isOfOtherWork, PRESSURE_TEST, standsUnderPressureTest } from '../text/pressure-tests.ts'
 import { plainNumbers } from './numbers.ts'
 
 const UNIT = '((?:working |business |calendar )?days?|hours?|hrs?\\b|h\\b|weeks?)'
@@ -85,7 +85,7 @@ const OF_COUPONS = /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i
 /** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
 function inContext(words: string, req: SpecRequirement): string {
   const { text, para } = req
-  if (PRESSURE_TEST.test(words) || words !== text || OF_COUPONS.test(text)) return words
+  if (PRESSURE_TEST.test(words) || words !== text || OF_COUPONS.test(text) || isOfOtherWork(text)) return words
   const context = standsUnderPressureTest(req) ? 'pressure test' : para
   // "The Owner shall have 24 hours notice of each test and will witness it."
   const isOfTest = /\btest(?:s|ing)?\b/i.test(text) && !/\bpoints?\b/i.test(text)

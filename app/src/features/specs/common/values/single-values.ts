@@ -1,6 +1,6 @@
 // The values that a specification sets once: where it says one again, the last word holds.
 import type { KeyValues, SingleValue, SpecRequirement } from '../records.ts'
-import { standsUnderPressureTest } from '../text/pressure-tests.ts'
+import { isOfOtherWork, standsUnderPressureTest } from '../text/pressure-tests.ts'
 import { sentences } from '../text/sentences.ts'
 import { TURNOVER_PACKAGE } from '../text/turnover.ts'
 import { plainNumbers } from './numbers.ts'
@@ -56,7 +56,7 @@ const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|held|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/i,
       ],
     ],
@@ -177,8 +177,8 @@ export function readSingleValues(values: KeyValues, req: SpecRequirement): void 
     const { at, set, inDays } = rule
     const isOnTest = at === 'hydro' || at === 'hold'
     // "Duration: 4 hours", under "HYDROSTATIC TEST"
-    const isOfTest = isOnTest && standsUnderPressureTest(req) && !/dwell|penetrant|\bNDE\b/i.test(plain)
-    const whole = isOfTest ? `Pressure test: ${plain}` : plain
+    if (isOnTest && isOfOtherWork(plain)) continue
+    const whole = isOnTest && standsUnderPressureTest(req) ? `Pressure test: ${plain}` : plain
     const written = writtenIn(rule, whole)
     if (!written || (isOnTest && isPneumatic(above + text))) continue
     const unit = inDays && /month/i.test(written) ? 30 : inUnit(written)
