@@ -341,6 +341,7 @@ test('single lines', () => {
     ['Process (root)   GTAW   Process (fill and cap)   SMAW', { process: 'GTAW/SMAW' }],
     ['Revision   1 Date 08/02/2022 By T. Orr', { revision: '1' }],
     ['Position   6G (qualified: all)', { positions: 'all' }],
+    ['Position   6G (not qualified: overhead)', { positions: '6G' }],
     ['Deposited thickness: Groove 0.1 - 0.5 in.', { thkMin: '', thkMax: '' }],
     ['F-No.   6   3', { fNo: '6, 3' }],
     ['Filler metal F-No. 6 and 4', { fNo: '6, 4' }],

@@ -135,7 +135,7 @@ function positions(form: Form): string {
     labels.map(label => valueFor(form, label, isPosition)).find(Boolean) ??
     valueFor(under(form, [['position']], [['groove']]), [['groove']], isPosition)
   // "6G (qualified: all)"
-  const qualified = /\bqualified(?: for)?:? (.+)/i.exec(written)?.[1] ?? ''
+  const qualified = /(?<!\bnot )\bqualified(?: for)?:? (.+)/i.exec(written)?.[1] ?? ''
   return (POSITIONS.exec(qualified) ?? POSITIONS.exec(written))?.[1] ?? ''
 }
 

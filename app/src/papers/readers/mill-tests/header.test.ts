@@ -64,6 +64,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['manufacturer', 'TARNWOOD STEEL CO., LTD.\nKESTREL WORKS', 'TARNWOOD STEEL CO., LTD., KESTREL WORKS'],
     ['manufacturer', 'Seamless hot-rolled steel pipes\nTarnwood Forged Products', 'Tarnwood Forged Products'],
     ['manufacturer', 'WYTWÓRNIA BRZEZINA Sp. z o.o.   ul. Hutnicza 12', 'WYTWÓRNIA BRZEZINA Sp. z o.o.'],
+    ['manufacturer', 'Quantity KG   Heat treated AS\nTarnwood Forge', 'Tarnwood Forge'],
     ['manufacturer', 'BORSAN BORU SANAYI A.S.', 'BORSAN BORU SANAYI A.S.'],
     [
       'manufacturer',

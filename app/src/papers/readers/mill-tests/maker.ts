@@ -17,7 +17,7 @@ const CUSTOMER =
 /** As companies are registered in many countries. */
 const LEGAL_FORMS = [
   String.raw`co\.?,? ?ltd|co\.|inc|llc|l\.l\.c|ltd|limited|corp|corporation|company|plc|l\.p|pvt|pte|pty|bhd|k\.k\.|jsc`,
-  String.raw`gmbh|ges\.?m\.?b\.?h|ag|kg|a\/s|b\.v\.|n\.v\.|oy|ab|a\.[sş]|sanayi|sa|s\.a|s\.a\.s|sas|sarl|s\.?à?\.?r\.l|s\.p\.a|spa|s\.l\.?u?|ltda`,
+  String.raw`gmbh|ges\.?m\.?b\.?h|ag|a\/s|b\.v\.|n\.v\.|oy|ab|a\.[sş]|sanayi|sa|s\.a|s\.a\.s|sas|sarl|s\.?à?\.?r\.l|s\.p\.a|spa|s\.l\.?u?|ltda`,
   String.raw`sp\. ?z ?[o0]\. ?[o0]|s\.r\.o|a\.s|d\.o\.o|d\.d|kft|zrt|(?:pr|p|o)jsc|ooo|ооо|ао|зао|завод|комбинат|пао|оао|прат`,
 ]
 const TRADES = [
@@ -25,14 +25,14 @@ const TRADES = [
   'werke?|(?:edel)?stahl|rohrwerk|röhrenwerke?|walzwerk|aci[ée]ries?|acciaierie|tubificio|forgiatura|aceros|huta|walcownia|železárny',
 ]
 const COMPANY = new RegExp(String.raw`(?<!\p{L})(?:${[...LEGAL_FORMS, ...TRADES].join('|')})(?!\p{L})`, 'iu')
-/** "Fjordrør AS" */
-const SHORT_FORM = /^\p{Lu}[\p{L}-]{3,}(?: \p{L}+){0,2} (?:AS|SE|NV|BV|KG|AD)$/u
+/** "Fjordrør AS", but not "Heat treated AS" */
+const SHORT_FORM = /^\p{Lu}[\p{L}-]{3,}(?: (?:\p{Lu}\p{L}*|&|og|och|en|und)){0,2} (?:AS|SE|NV|BV|KG|AD)$/u
 /** "Seamless hot-rolled steel pipes" are goods. */
 const GOODS =
   /\b(?:seamless|welded|rolled|erw|carbon|stainless|alloy)\b.*\b(?:pipes?|tubes?|plates?|flanges|fittings|coils?)\b/i
 const LEGAL_FORM = /(?<!\p{L})(?:ltd|limited|inc|llc|gmbh|corp|company|co\.|s\.?[ap]\.?|pvt)(?!\p{L})/iu
 const TITLE =
-  /certificat|test report|certification|zeugnis|mill sheet|\b(?:no\.?|number|total|weight|original|copy|page|form)(?!\w)/i
+  /certificat|test report|certification|zeugnis|mill sheet|\b(?:no\.?|number|total|weight|quantity|units?|original|copy|page|form)(?!\w)/i
 /** The mill of a company that has several: "SHIMODA WORKS" */
 const WORKS = /^(?:[\p{L}.'’&-]+ ){1,3}(?:works|plant|mill|steelworks|factory)$|^werk \p{L}+$/iu
 const LINES = 6
