@@ -36,7 +36,7 @@ const STEELS = [
   String.raw`(?<!\d[.,]\d+ )1\.(?:0\d{3}|4\d{3}|5415|73\d\d|4903)(?! \d*[.,]\d)`,
   String.raw`S(?:185|235|275|355|420|450|460)(?:J[R02]|K2|NL?|ML?|Q)(?:H|W)?(?:\+[A-Z]{1,2})?`,
   // 25CrMo4, X5CrNi18-10: carbon, alloys and their amounts.
-  String.raw`(?:16MO3|(?:X\d{1,3}|\d{2}(?=\D{4}))(?:CR|NI|MN|MO|SI|CU|NB|TI|AL|V|W|N|B){1,6}\d{1,2}(?:-\d{1,2}){0,3})`,
+  String.raw`(?:16MO3|(?:X\d{1,3}(?=CR|NI|MN)|\d{2}(?=\D{4}))(?:CR|NI|MN|MO|SI|CU|NB|TI|AL|V|W|N|B){1,6}\d{1,2}(?:-\d{1,2}){0,3})`,
   String.raw`(?:STPG|STPT|STKM|STK|STS|STB|SUS|SM|SS(?![ -]?3(?:04|16)))[ -]?\d{3}[A-Z]{0,3}`,
   String.raw`ST ?(?:35|37|44|45|52)(?:[.-]\d)?`,
   'E(?:250|300|350|410|450)(?: ?[ABC][R0]?(?![A-Z]))?',

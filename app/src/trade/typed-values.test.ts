@@ -79,6 +79,9 @@ test('a limit of a wall may be typed as the whole range, or name only its lower 
     ['max. 0.75', 0.75],
     ['≥ 5 mm', undefined],
     ['5 mm and over', undefined],
+    ['min 3 max 12.7 mm', 0.5],
+    ['from 3 mm up to 12.7 mm', 0.5],
+    ['min. 3 mm - 12.7 mm', 0.5],
     ['Unlimited', undefined],
   ]
   for (const [typed, greatest] of limits) assert.equal(greatestWall(typed), greatest, typed)

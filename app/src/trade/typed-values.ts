@@ -120,8 +120,8 @@ export function greatestWall(limit: string | undefined): number | undefined {
 }
 
 const UPWARDS =
-  /^(?:t ?)?(?:≥|>|from\b|over\b|ab\b|min(?:imum)?\b)(?!.*(?:\bto\b|≤|<|max))|\b(?:and|or) (?:over|above|up|thicker)\b/i
-const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:to|thru|through|[-–—÷~])\s*[\d.]/i
+  /^(?:t ?)?(?:≥|>|from\b|over\b|ab\b|min(?:imum)?\b)(?!.*(?:\bto\b|≤|<|max|(?:mm|["”″])\s*[-–]\s*\d))|\b(?:and|or) (?:over|above|up|thicker)\b/i
+const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:(?:up )?to|thru|through|max(?:imum)?\.?|[-–—÷~≤])\s*[\d.]/i
 
 export const MPA_PER_KSI = 6.894757
 

@@ -55,11 +55,17 @@ test('hardness numbers are a test that the project rules judge, and a wall stand
   const heatRules = [{ pNos: '4', ht: true, htMax: '250', htScale: 'HV' }]
   const row = { drawing: 'ISO-1', material: '13CrMo4-5', thk: '114,3 mm x 8,8 mm' }
   const welds: WeldRecord[] = []
-  const rows = ['185, 192 HV', '290 HV', '12/05', 'OK'].map((x_HT, at) => ({ ...row, weldNo: `${at}`, x_HT }))
+  const rows = ['185, 192 HV', '290 HV', '12/05', 'OK', '1024'].map((x_HT, at) => ({ ...row, weldNo: `${at}`, x_HT }))
   atOnce(applyWeldRows(rows, { project: project({ heatRules }), welds, newId: () => 'new' }))
   assert.deepEqual(
     welds.map(({ thk, exams = [] }) => [thk, ...exams.flatMap(({ result, readings }) => [result, readings])]),
-    [['0.346', 'Accept', '185, 192 HV'], ['0.346', 'Reject', '290 HV'], ['0.346'], ['0.346', 'Accept', undefined]],
+    [
+      ['0.346', 'Accept', '185, 192 HV'],
+      ['0.346', 'Reject', '290 HV'],
+      ['0.346'],
+      ['0.346', 'Accept', undefined],
+      ['0.346'],
+    ],
   )
 })
 
