@@ -100,6 +100,16 @@ export const isFooter = (lead: string): boolean =>
   SIGNED.test(lead) ||
   (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
 
+/** Of a row by its headings: "Contractor A   W-1   Reject" under "Contractor" is about a weld. */
+export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
+  const filled = Object.entries(row).flatMap(([heading, cell]) => {
+    const text = String(cell ?? '').trim()
+    return text ? [{ heading, text }] : []
+  })
+  const [lead] = filled
+  return lead !== undefined && isFooter(lead.text) && !(filled.length > 2 && isFooter(lead.heading))
+}
+
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu
 

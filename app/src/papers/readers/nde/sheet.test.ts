@@ -188,3 +188,12 @@ test('a weld whose cell is merged over its methods has a result of each', () => 
     ['W-1 VT Accept', 'W-1 MT Reject', 'W-2 VT Accept'],
   )
 })
+
+test('a row that begins with its contractor is about its weld', () => {
+  const row = (Contractor: string, Weld: string, Result: string) => ({ Contractor, Weld, Drawing: 'ISO-1', Result })
+  const { rows } = parseNDESheet([row('Contractor A', 'W-1', 'Rej'), row('Orion', 'W-2', 'Acc')], known)
+  assert.deepEqual(
+    rows.map(({ result }) => result),
+    ['Reject', 'Accept'],
+  )
+})

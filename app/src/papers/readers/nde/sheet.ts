@@ -7,7 +7,7 @@ import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { examinationsOf } from './columns-of-methods.ts'
-import { isFooter, repairedResult, verdictOfViews } from './findings.ts'
+import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
@@ -72,19 +72,17 @@ export function parseNDESheet(
   )
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   // "Interpreted by   Omar Said" below the table stands in its columns.
-  const isOfWeld = (record: Record<string, unknown>) => {
-    const lead = Object.values(record).find(cell => String(cell ?? '').trim() !== '')
-    return !isFooter(String(lead ?? '').trim())
-  }
-  const examinations = (records ?? []).filter(isOfWeld).flatMap(record => {
-    const parts = partsOf(JSON.stringify(Object.keys(record)))(record)
-    const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
-    // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
-    const isExplained = read.some(({ row }) => row.verdict === 'Reject')
-    return isExplained && read.length > 1
-      ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
-      : read
-  })
+  const examinations = (records ?? [])
+    .filter(record => !isFooterOf(record))
+    .flatMap(record => {
+      const parts = partsOf(JSON.stringify(Object.keys(record)))(record)
+      const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
+      // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
+      const isExplained = read.some(({ row }) => row.verdict === 'Reject')
+      return isExplained && read.length > 1
+        ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
+        : read
+    })
   const rows: Row[] = []
   let above: Row[] = []
   for (const { method, row } of examinations) {

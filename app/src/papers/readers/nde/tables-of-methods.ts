@@ -3,7 +3,7 @@
 import type { PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { hasSeveralMethods } from './columns-of-methods.ts'
-import { isFooter, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
+import { isFooterOf, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
 import { weldsLabelled } from './heading.ts'
 import { drawingFinder, type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
@@ -30,13 +30,14 @@ export function resultsOfMethods(
     // The heading may name the only weld.
     const [only, other] = weld === -1 ? weldsAbove(table, layout, prefixes) : []
     if (weld === -1 && (!only || other)) return []
-    const welded = table.rows.filter(cells => !isFooter(cells.find(Boolean) ?? ''))
+    const recordOf = (cells: readonly string[]) => Object.fromEntries(headers.map((header, at) => [header, cells[at]]))
+    const welded = table.rows.filter(cells => !isFooterOf(recordOf(cells)))
     const rows = weld !== -1 && haveOwnMethods(table) ? withWelds(welded, weld, methodColumn(headers)) : welded
     const drawing = drawingColumn(headers, weld) === -1 ? { Drawing: drawingAbove(table, layout, findDrawing) } : {}
     return rows.map(cells => ({
       ...drawing,
       ...(only && { 'Weld No': only }),
-      ...Object.fromEntries(headers.map((header, at) => [header, cells[at]])),
+      ...recordOf(cells),
     }))
   })
   const { rows, unmatched } = parseNDESheet(records, known, { method: '', text: '', legend }, isDayFirst)
