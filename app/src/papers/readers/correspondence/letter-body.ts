@@ -43,7 +43,7 @@ function beforeThanks(text: string): string {
   const thanks = lines.findLastIndex(isClosing)
   const below = lines.slice(thanks + 1).filter(line => line.trim())
   const isSigned =
-    below.length > 0 && below.length <= 4 && below.every(line => /^.{2,50}(?<![.?!:])$/.test(line.trim()))
+    below.length > 0 && below.length <= 4 && below.every(line => /^\D{2,50}(?<![.?!:])$/.test(line.trim()))
   return thanks >= 0 && isSigned ? lines.slice(0, thanks).join('\n') : text
 }
 

@@ -64,7 +64,8 @@ export function addressee(
   const [company, greeted] = addressAboveDate(text)
   if (greeted) return [company, `Attn: ${greeted}`].filter(Boolean).join(', ')
   const below = firstAddressLine(text)
-  const address = secondAddress(text) || (below === subject ? '' : below)
+  // The letterheads of some companies have an address for each of their offices.
+  const address = (below === subject ? '' : below) || secondAddress(text)
   const person = attention || (/^[^\S\n]*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
   return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
 }

@@ -95,11 +95,20 @@ test('a British letter: two addresses above the day, the second is the addressee
   assert.deepEqual([to, from], ['Tayside Pipes Ltd', 'Fiona Grant, Glen Arrow Ltd'])
 })
 
+test('an office’s second address in the letterhead is not the addressee’s', () => {
+  const { to } = parseLetter(
+    'Meridian Engineers\n12 Main Street\nHouston, TX 77002\nDallas Office\nDallas, TX 75201\nMarch 4, 2026\nRedwood Refining\nBaytown, TX 77520\nSubject: Weld 12\nDear Mr. Doe:\nIt was cut out.\nSincerely,\nJane Roe',
+  )
+  assert.equal(to, 'Redwood Refining')
+})
+
 test('a short note to a colleague ends with thanks', () => {
   const { body } = parseLetter(
     'October 14, 2026\nHalloran Mechanical\nRe: Welder W-31\nPete,\nplease send him home.\nThank you,\nDale Broussard\nSupervisor',
   )
   assert.equal(body, 'Pete,\nplease send him home.')
+  const withResults = parseLetter('March 4, 2026\nRe: Welds\nPete,\nsee below.\nThank you,\nDale\nWeld 12 rejected')
+  assert.match(withResults.body, /Weld 12 rejected$/)
 })
 
 test('a letter with the stamp of its addressee, signed by the company first', () => {

@@ -127,7 +127,7 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
 const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
 
 /** "To Hanjin Piping", on a line of its own */
-const WITHOUT_COLON = /^(To|From|Date) (?=[\p{Lu}\d])/gmu
+const WITHOUT_COLON = /^(To|From|Date) (?=[\p{Lu}\d][^:\n]*$)/gmu
 
 /** "Question from Will Tanaka at 08:12 on Jun 9, 2025" heads the question. */
 const ASKED_BY =

@@ -5,7 +5,7 @@ import { vocabulary } from '../forms/vocabulary.ts'
 /** English ones, and those that stand beside or in place of them on forms from elsewhere. */
 export const NCR_WORDS = vocabulary(
   {
-    ncr: 'ncrs sncr ncn cncr rnc cr',
+    ncr: 'ncrs sncr ncn cncr rnc',
     nonconformance:
       'nonconformances nonconformity nonconformities nonconforming conformance conformity conforming non conformidade conformidad conformità conformité niezgodność niezgodności abweichung não',
     no: 'number numbers nos nr num id n nº numero número numéro nummer numer',

@@ -92,6 +92,8 @@ Verified and closed   08.05.2026   O. Berg`
 test('the number is neither the form’s own nor what stands beside it', () => {
   reads([
     ['NON-CONFORMANCE REPORT   NCR Number PIP-118', { ref: 'PIP-118' }],
+    ['NONCONFORMANCE REPORT\nCR No. 25-118', { ref: '25-118' }],
+    ['NONCONFORMANCE REPORT\nNo. 14\nCr: 2.25   Mo: 1.0', { ref: '14' }],
     ['NCR No: NCR-014   PAGE 1 OF 2', { ref: 'NCR-014' }],
     ['NCR No: NCR 014 Rev 1', { ref: 'NCR014' }],
     ['NCR No.   NCR-014   Date   12.03.2026', { ref: 'NCR-014', date: '2026-03-12' }],

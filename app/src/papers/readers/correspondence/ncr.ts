@@ -89,10 +89,8 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const page = String(text ?? '')
   const areDaysFirst = daysComeFirst([page], isDayFirst)
   const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
-  const form = readForm(
-    formLines(page.replace(PAGE_FOOT, '').replace(DECIDED, '$1: ')).map(withoutOtherScript),
-    NCR_WORDS,
-  )
+  const labelled = page.replace(PAGE_FOOT, '').replace(DECIDED, '$1: ').replace(CONDITION_REPORT, 'NCR')
+  const form = readForm(formLines(labelled).map(withoutOtherScript), NCR_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
 
@@ -156,6 +154,9 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
 
 /** The last line of a page, with its number, is no part of a text that goes on behind it. */
 const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
+
+/** "CR No. 25-118" is a condition report, "Cr: 2.25" chromium. */
+const CONDITION_REPORT = /\bCR(?= (?:no\b|number\b|#))/gi
 
 /** "Disposition Use as is", in one cell */
 const DECIDED = /(?<=^|\s{3})(disposition) (?=(?:use as is|repair|rework|reject|scrap)\b)/gim
