@@ -4,13 +4,15 @@ import type { TeamPatch } from './records.ts'
 /** By author, the time of the last change. */
 export type Reach = Record<string, number>
 
-export const reaches = (reach: Reach, { by, t }: Pick<TeamPatch, 'by' | 't'>): boolean => t <= (reach[by] ?? 0)
+type Made = Pick<TeamPatch, 'by' | 't'>
+
+export const reaches = (reach: Reach, { by, t }: Made): boolean => t <= (reach[by] ?? 0)
 
 export const goesAsFar = (reach: Reach, other: Reach): boolean =>
   Object.entries(other).every(([by, t]) => reaches(reach, { by, t }))
 
 /** With these changes, too. */
-export function extended(reach: Reach, patches: readonly TeamPatch[]): Reach {
+export function extended(reach: Reach, patches: readonly Made[]): Reach {
   const further = { ...reach }
   for (const { by, t } of patches) further[by] = Math.max(t, further[by] ?? 0)
   return further

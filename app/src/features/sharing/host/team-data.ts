@@ -139,13 +139,16 @@ const activityOf = (patches: readonly TeamPatch[], tombs: Tombs): TeamActivity =
       const fields = [...new Set(Object.keys(set).map(fieldOf))]
       return { t, who, c, id, add, del, fields, gone: recordName(tombs[c]?.[id]?.record) }
     }),
-  // Somebody may write on several computers.
-  lastBy: Object.fromEntries(
-    patches.flatMap(({ by, t }) => [
-      [memberOf(by), t],
-      [by, t],
-    ]),
-  ),
+  lastBy: lastByOf(patches),
   overlooked: overlookedIn(patches, tombs),
   replaced: replacedIn(patches),
 })
+
+/** Somebody may write on several computers. */
+function lastByOf(patches: readonly TeamPatch[]): TeamActivity['lastBy'] {
+  const last = extended({}, patches)
+  return extended(
+    last,
+    Object.entries(last).map(([by, t]) => ({ by: memberOf(by), t })),
+  )
+}
