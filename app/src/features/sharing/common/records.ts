@@ -48,7 +48,7 @@ export interface TeamPatch extends Patch {
   who: string
   /** Undo or a backup brings back what was deleted. */
   back?: true
-  /** Lists that are set, as the author knew them: what others change in them meanwhile stays. */
+  /** Lists and texts that are set, as the author knew them: what others change in a list meanwhile stays. */
   was?: Record<string, unknown>
   /** When the record was last changed, as far as the author knew. */
   knew?: number

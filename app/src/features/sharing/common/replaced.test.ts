@@ -16,4 +16,12 @@ test('a value counts as replaced only by somebody who did not know it, until one
   assert.deepEqual(found(reject, visual('bob', 7, 0, 'Reject')), [])
   assert.deepEqual(found(reject, visual('ann-pc2', 7, 0, 'Accept')), [])
   assert.deepEqual(found(reject, visual('bob', 7, 0, 'Accept'), visual('ann', 9, 7, 'Reject')), [])
+
+  // Ann was offline: her reject arrives after Cleo has read Bob's note of a later hour.
+  const note: TeamPatch = { ...visual('bob', 6, 0, ''), set: { notes: 'x' } }
+  const accept = (was: string): TeamPatch => ({ ...visual('cleo', 7, 6, 'Accept'), was: { visual: was } })
+  assert.deepEqual(found(reject, note, accept('')), [['ann', 'Reject', 'cleo', 'Accept']])
+  assert.deepEqual(found(reject, note, accept('Reject')), [])
+  const cleared: TeamPatch = { ...note, set: {}, unset: ['visual'], knew: 5 }
+  assert.deepEqual(found(reject, cleared, accept('')), [])
 })

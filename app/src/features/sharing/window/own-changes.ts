@@ -1,10 +1,10 @@
 // What this user changed, as the team gets it: of a record that colleagues work on, too, only the own parts.
 import { isSame } from '../../../base/kernel/common/changes.ts'
-import { listsBefore, partsThatDiffer, setLater, unset } from '../../../base/kernel/common/parts.ts'
+import { partsThatDiffer, setLater, unset, valuesBefore } from '../../../base/kernel/common/parts.ts'
 import type { Change } from '../../../base/kernel/window/changes.ts'
 import type { TeamChange } from '../common/channels.ts'
 
-/** Several changes of one record, as typing gives them, are one. */
+/** Several changes of one record, as typing gives them, are one, unless this user heard of a colleague's in between. */
 export function asOne(changes: readonly Change[]): TeamChange[] {
   const merged: TeamChange[] = []
   const last = new Map<string, TeamChange>()
@@ -12,10 +12,9 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
   const known = new Map<TeamChange, Change['before']>()
   for (const { c, id, set = {}, unset: gone = [], add, del, back, before } of changes) {
     const place = `${c} ${id}`
-    // Colleagues may have changed other parts between two of these changes: each knows its own alone.
     const parts = add || c === '$' ? set : partsThatDiffer(set, before)
     const earlier = last.get(place)
-    if (earlier?.set && !add && !del) {
+    if (earlier?.set && !add && !del && known.get(earlier)?._at === before?._at) {
       for (const field of gone) unset(earlier.set, field)
       setLater(earlier.set, parts)
       const left = new Set([...(earlier.unset ?? []).filter(field => !(field in set)), ...gone])
@@ -34,8 +33,8 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
     if (!add && !del && c !== '$') known.set(change, before)
   }
   for (const [change, before] of known) {
-    const lists = listsBefore(change.set ?? {}, before)
-    if (Object.keys(lists).length > 0) change.was = lists
+    const was = valuesBefore(change.set ?? {}, before)
+    if (Object.keys(was).length > 0) change.was = was
   }
   return merged
 }
