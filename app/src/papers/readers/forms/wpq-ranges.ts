@@ -279,7 +279,7 @@ const IS_POSITION = /\b(?:[1-6][GF]R?|P[A-HJK]|[HJ]-L045|all|any|flat|horizontal
 /** Test and range stand side by side; a position alone may be that of the test, unless none else is named. */
 function positionsQualified(form: Form): string {
   const tested = rowsOf(form, [['position tested'], ['position test']]).filter(({ cells }) => cells.length > 1)
-  const rows = [...tested, ...rowsOf(form, POSITION)].filter(({ cells }) => IS_POSITION.test(cells.at(-1)!))
+  const rows = [...rowsOf(form, POSITION), ...tested].filter(({ cells }) => IS_POSITION.test(cells.at(-1)!))
   const range = rows.find(({ field, cells }) => cells.length > 1 || field.words.includes('qualified'))
   const position = (range ?? rows.at(-1))?.cells.findLast(cell => IS_POSITION.test(cell)) ?? ''
   // "Roll ☐ Fixed ☒ 6G"

@@ -171,6 +171,7 @@ test('who was tested, and when', () => {
     ['Designation: BS EN ISO 9606-1 135 P FW\nIdentification:   LT3', { stamp: 'LT3' }],
     // Narrow cells of a scan.
     ["Welder's name   Curtis   Identification no.   CA-14\nAlmquist", { name: 'Curtis Almquist', stamp: 'CA-14' }],
+    ["Welder's name   Curtis   Identification no.   CA-14\nAcceptable", { name: 'Curtis' }],
     ['Name of welder: Mr. Dinesh Yadav   WPS no.: SP/WPS/27 R2', { name: 'Dinesh Yadav', wpsFollowed: 'SP/WPS/27' }],
   ]
   for (const [text, wanted] of cases) holds(parseWPQ(text), wanted)
@@ -325,6 +326,7 @@ test('what each process qualifies for', () => {
         'Deposit thickness   0.436" max.   0.218"\nPosition   All   6G',
       ['GTAW | 0.436 | 1.0" and over | All | '],
     ],
+    ['Process   SMAW\nPosition tested   3G   4G\nPosition qualified   F, V, O', ['SMAW |  |  | F, V, O | ']],
     ['Process   FCAW\nDiameter   Pipe over 600 mm', ['FCAW |  | Pipe over 600 mm |  | ']],
     [
       'Process   GTAW-SMAW combo   GTAW, SMAW\nGTAW thickness   0.188"   0.376"\nSMAW thickness   0.248"   0.496"\nGTAW F#   6   6\nSMAW F#   4   1-4',

@@ -88,12 +88,14 @@ function identityOf(form: Form, lines: string[]): Identity {
   }
 }
 
+const NO_NAME = /^(?:acc|rej|pass|fail|sat|qualif|approv|supervis|inspect|certif|manual|machine|pipe|plate)/i
+
 /** A narrow cell breaks a name: "Curtis" over "Almquist". */
 function withRestBelow(name: string, { lines }: Form): string {
   const line = name && !name.includes(' ') ? lines.findIndex(cells => cells.some(({ text }) => text === name)) : -1
   const [rest, ...others] = lines[line + 1] ?? []
-  const isRest =
-    line >= 0 && rest && others.length === 0 && rest.labels.length === 0 && /^\p{Lu}\p{Ll}+$/u.test(rest.text)
+  const isAlone = line >= 0 && rest && others.length === 0 && rest.labels.length === 0
+  const isRest = isAlone && /^\p{Lu}\p{Ll}+$/u.test(rest.text) && !NO_NAME.test(rest.text)
   return isRest ? `${name} ${rest.text}` : name
 }
 
