@@ -83,12 +83,11 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
   const named = cellsOf(form, PROCESS, cells => cells.length > 1 && isProcess(cells))
   const columns = processColumns(named) ?? headedColumns(lines)
   if (!columns) return null
-  const ranges = (wordings: readonly Wording[]) =>
-    rangesOf(
-      // "Position: 6G" may stand above the table, too.
-      cellsOf(form, wordings, cells => rangesOf(cells, columns).length > 0),
-      columns,
-    )
+  const ranges = (wordings: readonly Wording[]) => {
+    // "Position: 6G" may stand above the table, too.
+    const rows = rowsOf(form, wordings).filter(({ cells }) => rangesOf(cells, columns).length > 0)
+    return rangesOf(rangeAmong(rows)?.cells ?? [], columns)
+  }
   const deposits = rangesOf(deposit(form, columns.processes.length), columns)
   const fNumbers = ranges(F_NUMBER)
   const diameters = ranges(DIAMETER)
@@ -220,10 +219,11 @@ const besideFiller = (lines: string[]): string =>
   lines.map(line => /^(?:filler|electrode)\b.*?\b(F-?[1-6])\b/i.exec(line)?.[1]).find(Boolean) ?? ''
 
 /** What was used may stand on lines of its own, above what it qualifies for. */
-function lastCell(form: Form, wordings: readonly Wording[]): string {
-  const rows = rowsOf(form, wordings)
-  return (rows.find(({ field }) => field.words.includes('qualified')) ?? rows[0])?.cells.at(-1) ?? ''
-}
+const rangeAmong = (rows: ReturnType<typeof rowsOf>) =>
+  rows.find(({ field }) => field.words.includes('qualified')) ?? rows[0]
+
+const lastCell = (form: Form, wordings: readonly Wording[]): string =>
+  rangeAmong(rowsOf(form, wordings))?.cells.at(-1) ?? ''
 
 /**
  * The cells of the qualified deposit, for AWS tests those of the base metal. What was welded stands before its
@@ -268,7 +268,10 @@ function ownDeposit(process: string, at: number, lines: string[]): string {
     normProcesses(line).join() === process &&
     (/\b(?:in|mm|layers?|max)\b|unlimit/i.test(line) || /\b(?:th(?:ickness|k)|deposit)\b.*\d["”″]/i.test(line)) &&
     !/welding\s+process|\bWPS\b|coupon|base\s+metal|dia(?:m|\b)/i.test(line)
-  const line = lines.find(isOwnRow) ?? lines.find(line => numbered.test(line)) ?? ''
+  // "GTAW thickness deposited   3 mm" tells what was welded.
+  const isRange = (line: string) =>
+    !/\bdeposit(?:ed)?\b/i.test(line) || cols(line).length > 2 || /max|up to|unlimit|qualif|range|[≤<]/i.test(line)
+  const line = lines.find(line => isOwnRow(line) && isRange(line)) ?? lines.find(line => numbered.test(line)) ?? ''
   const cells = cols(line)
   const unit = isMetric(lines.join('\n')) ? '(mm)' : cells[0]
   return withUnit((cells.at(-1) ?? '').replace(/\d+\s*layers?/i, ''), unit)

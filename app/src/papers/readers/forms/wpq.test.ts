@@ -327,6 +327,15 @@ test('what each process qualifies for', () => {
       ['GTAW | 0.436 | 1.0" and over | All | '],
     ],
     ['Process   SMAW\nPosition tested   3G   4G\nPosition qualified   F, V, O', ['SMAW |  |  | F, V, O | ']],
+    [
+      'Process   GTAW/SMAW\nGTAW thickness deposited   0.125"\nSMAW thickness deposited   0.307"\n' +
+        'GTAW thickness qualified   0.250"\nSMAW thickness qualified   0.614"',
+      ['GTAW | 0.25 |  |  | ', 'SMAW | 0.614 |  |  | '],
+    ],
+    [
+      'Process   GTAW   SMAW\nThickness qualified   0.250   0.614\nPosition   6G   6G\nPosition qualified   All   All',
+      ['GTAW | 0.25 |  | All | ', 'SMAW | 0.614 |  | All | '],
+    ],
     ['Process   FCAW\nDiameter   Pipe over 600 mm', ['FCAW |  | Pipe over 600 mm |  | ']],
     [
       'Process   GTAW-SMAW combo   GTAW, SMAW\nGTAW thickness   0.188"   0.376"\nSMAW thickness   0.248"   0.496"\nGTAW F#   6   6\nSMAW F#   4   1-4',
