@@ -13,7 +13,7 @@ const LABEL = new RegExp(
 )
 /** "Schmelze 818827, 4 Stück" */
 const AT_END = new RegExp(
-  String.raw`(?<!\p{L})(?:${HEAT_NAMES}) (?!\d{1,4}(?!\d))([a-z\d][a-z\d-]{3,})(?=$|[,;)])`,
+  String.raw`(?<!\p{L})(?:${HEAT_NAMES}) (?!\d{1,4}(?![\w-]))([a-z\d][a-z\d-]{3,})(?=$|[,;)])`,
   'iu',
 )
 

@@ -380,6 +380,14 @@ Heat-Plate No   ReH MPa   Rm MPa   A5 %
   assert.deepEqual(heatsOf(text), expected([['55187', { C: 0.15, Mn: 1.42, P: 0.01, S: 0.004 }, 59.6, 79.2, 26]]))
 })
 
+test('a heat whose number begins with a figure, named above its list', () => {
+  const list = 'C   0.20\nMn   0.98\nP   0.010\nYield strength   44.1 ksi\nTensile strength   74.8 ksi'
+  assert.deepEqual(
+    heatsOf(`Chemical composition %   Heat 5H2207\n${list}`),
+    expected([['5H2207', { C: 0.2, Mn: 0.98, P: 0.01 }, 44.1, 74.8]]),
+  )
+})
+
 test('a second test that fails is told, whether its piece has a number of its own or not', () => {
   const analysis = 'A106 Gr B\nHeat       C      Mn     P\n55187      0.15   1.02   0.010\nHeat No   ReH MPa   Rm MPa'
   const notesOf = (...tests: string[]) => readMTR({ text: [analysis, ...tests].join('\n') })[0]?.heats[0]?.notes
