@@ -60,7 +60,18 @@ test('a list keeps what others did to it since it was known', () => {
       ['a', 'c', 'd'],
     ],
     [['a', 'b'], ['a', 'b', 'c'], ['b'], ['b', 'c']],
-    [['a', 'a'], ['a', 'b'], ['c'], ['a', 'b']],
+    [
+      ['a', 'a'],
+      ['a', 'a', 'b'],
+      ['a', 'a', 'reject'],
+      ['a', 'a', 'b', 'reject'],
+    ],
+    [
+      ['a', 'a'],
+      ['a', 'b'],
+      ['a', 'a', 'a'],
+      ['a', 'b', 'a'],
+    ],
     [
       [row('1', 'a'), row('2', 'b'), row('3', 'c')],
       [row('2', 'mine'), row('3', 'c')],
