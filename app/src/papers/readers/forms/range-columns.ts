@@ -55,10 +55,12 @@ function withoutFillets(lines: string[]): string[] {
 
 function withRangesJoined(lines: string[]): string[] {
   let heading: string[] = []
+  let isAfterShort = false
   return lines.map(line => {
     const cells = cols(line)
     if (isHeading(cells)) {
       heading = cells
+      isAfterShort = false
       return joined(cells, heading, () => 'Range')
     }
     const unit = cells.find(cell => UNIT.test(cell)) ?? ''
@@ -66,8 +68,12 @@ function withRangesJoined(lines: string[]): string[] {
     const [, degrees = '', value] = cells
     if (cells.length === 3 && heading.length > 2 && DEGREES.test(degrees)) return `${cells[0]}   ${value} ${degrees}`
     const row = unit && cells.length === heading.length + 1 ? cells.filter(cell => cell !== unit) : cells
-    if (row.length !== heading.length) {
-      heading = []
+    // "Preheat   50" has no greatest one, and the table goes on below it.
+    const areMeasures = row.slice(1).every(cell => /^[\d.]/.test(cell))
+    const isShort = areMeasures && row.length === heading.length - 1
+    if (isShort || row.length !== heading.length || (isAfterShort && !areMeasures)) {
+      isAfterShort = isShort
+      if (!isShort) heading = []
       return line
     }
     return joined(row, heading, (least, most) => rangeOf(least, most, unit.replace(/[()]/g, '')))

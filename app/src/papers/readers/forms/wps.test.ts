@@ -326,6 +326,11 @@ test('single lines', () => {
         positions: 'All',
       },
     ],
+    [
+      'Variable   Min.   Max.\nPreheat   50\nInterpass      350\nThickness   0.188   0.75',
+      { preheat: '50', thkMin: '0.188', thkMax: '0.75' },
+    ],
+    ['Thickness   Min.   Max.\nF-No.   6\nAWS class   ER70S-2   E7018', { fillers: 'ER70S-2 / E7018' }],
     // The units stand beside the names, and have no heading.
     [
       'General   Min.   Max.\nQualified thickness   mm   3   22\nQualified diameter   mm   57   -\nPreheat   °C   5',

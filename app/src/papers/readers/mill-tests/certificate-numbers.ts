@@ -79,9 +79,9 @@ const ORDER = labelOf(
     String.raw`(?:ordine|commande|pedido|encomenda)\s(?:d[oe]l?\s)?cliente?(?!\p{L})(?:\s?${NUMBER})?|orde[nm]\sde\scompra|objednávka(?=\s?(?::|\/|$))|po(?=\s\d{4,})|zamówienie(?=\s?:)|sipariş\s?${NUMBER}`,
   ].join('|'),
 )
-/** A mill's own order is no purchase order. */
+/** A mill's own order is no purchase order, nor is that to ship. */
 const OTHER_ORDER = labelOf(
-  String.raw`(?<!(?:sales|mill|works?|our|production|to|per|the)\s)order(?:\s?${NUMBER}|(?=\s?(?::|$)))`,
+  String.raw`(?<!(?:sales|mill|works?|our|production|ship(?:ping)?|shop|job|delivery|to|per|the)\s)order(?:\s?${NUMBER}|(?=\s?(?::|$)))`,
 )
 const CONTRACT = labelOf(String.raw`contract(?:\s?${NUMBER}|(?=\s?:))`)
 /** "Customer order: PO 4102" has the number 4102. */

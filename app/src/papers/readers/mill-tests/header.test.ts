@@ -39,6 +39,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['poNo', "Customer's order number: 4500771", '4500771'],
     ['poNo', 'PO NBR   Our order no.\n4102     118-22', '4102'],
     ['poNo', 'Sales Order No. 8871\nCust. P.O. No: HA-77', 'HA-77'],
+    ['poNo', 'Ship order   44718', ''],
     ['poNo', 'Contract No. K-12', 'K-12'],
     ['poNo', 'Contract No.: K-12\nOrder No.: 4711', '4711'],
     ['date', 'Date: 03/05/2024', '2024-03-05'],
