@@ -50,7 +50,8 @@ test('an instrument found out of tolerance leads to all that it measured, and to
 })
 
 test('a new instrument gets its due date and its first calibration, and no number twice', async () => {
-  await using app = await openApp({ data: { ...database({}), equipment: [instrument('PG-1')] } })
+  const imported = instrument('PG-1', { calDate: '2025-01-10', calDue: '2026-01-10' })
+  await using app = await openApp({ data: { ...database({}), equipment: [imported] } })
   const { page } = app
   await app.act('go', { v: 'equipment' })
   await page.click('#main [data-act=equipment-new]')
@@ -71,8 +72,8 @@ test('a new instrument gets its due date and its first calibration, and no numbe
   )
 
   // With another date the due date follows, unless it was typed as well.
-  const retype = async (day: string) => {
-    await page.click(`#equipment-register-${added.id}`)
+  const retype = async (day: string, id = added.id) => {
+    await page.click(`#equipment-register-${id}`)
     await page.$eval(
       '#modal [name=calDate]',
       (field, value) => {
@@ -83,7 +84,7 @@ test('a new instrument gets its due date and its first calibration, and no numbe
     )
     await page.click('[data-act=save-record]')
     await closed(app)
-    return (await app.saved()).equipment[1]!
+    return (await app.saved()).equipment.find(item => item.id === id)!
   }
   assert.equal((await retype('2026-03-10')).calDue, '2027-03-10')
   // Next year's calibration, typed over the last one, which holds for what was measured since.
@@ -92,6 +93,13 @@ test('a new instrument gets its due date and its first calibration, and no numbe
     [
       ['2026-02-10', '2027-02-10'],
       ['2027-03-02', '2028-03-02'],
+    ],
+  )
+  assert.deepEqual(
+    (await retype('2026-01-08', imported.id)).calHistory.map(({ date, due }) => [date, due]),
+    [
+      ['2025-01-10', '2026-01-10'],
+      ['2026-01-08', '2027-01-08'],
     ],
   )
 })

@@ -12,7 +12,7 @@ import type { Column } from '../../../base/page/register.ts'
 import { registerScreen } from '../../../base/reports/window/register-screen.ts'
 import { calibrationOn } from '../common/calibration.ts'
 import { dueAfter, intervalProblem, statusFrom } from '../common/record-calibration.ts'
-import { EQUIPMENT_STATUS, EQUIPMENT_TYPES, type EquipmentRecord } from '../common/records.ts'
+import { type CalibrationEntry, EQUIPMENT_STATUS, EQUIPMENT_TYPES, type EquipmentRecord } from '../common/records.ts'
 import { projectName, usesOf, usesTable } from './uses.ts'
 
 const FIELDS: FieldDef<EquipmentRecord>[] = [
@@ -54,7 +54,7 @@ function editEquipment(id?: string, number?: string): Promise<EquipmentRecord | 
 }
 
 function checkEquipment(values: Partial<EquipmentRecord>, before: EquipmentRecord | undefined) {
-  const { number, calDate, calInterval, calDue, calBy, certNo } = { ...before, ...values } as EquipmentRecord
+  const { number, calDate, calInterval, calDue } = { ...before, ...values } as EquipmentRecord
   if (!number) return { number: 'Give the equipment an ID or tag number' }
   const isTaken = db.equipment.some(one => one.id !== before?.id && nameKey(one.number) === nameKey(number))
   if (values.number && isTaken) return { number: `${number} is in the register already` }
@@ -63,15 +63,19 @@ function checkEquipment(values: Partial<EquipmentRecord>, before: EquipmentRecor
   const hasOldDue = values.calDate && values.calDue === undefined
   if (calDate && calInterval && (!calDue || hasOldDue)) values.calDue = dueAfter(calDate, calInterval)
   if (values.status) Object.assign(values, statusFrom(before ?? {}, values.status, today()))
-  if (isCalibratedAgain(values.calDate, before?.calDate)) {
-    const due = values.calDue ?? calDue ?? ''
-    values.calHistory = [
-      ...(before?.calHistory ?? []),
-      { date: calDate, by: calBy, certNo, asFound: 'In tolerance', due },
-    ]
-  }
+  if (isCalibratedAgain(values.calDate, before?.calDate))
+    values.calHistory = [...knownCalibrations(before), lastOf({ ...before, ...values })]
   return undefined
 }
+
+function lastOf(item: Partial<EquipmentRecord>): CalibrationEntry {
+  const { calDate: date = '', calBy: by = '', certNo = '', calDue: due = '' } = item
+  return { date, by, certNo, asFound: 'In tolerance', due }
+}
+
+/** Of an instrument that came from a list only the last one is known. */
+const knownCalibrations = (item: EquipmentRecord | undefined): CalibrationEntry[] =>
+  item && item.calHistory.length === 0 && validDate(item.calDate) ? [lastOf(item)] : (item?.calHistory ?? [])
 
 /** Many type each year's calibration over that of the last. A day that is moved a little is a correction. */
 const isCalibratedAgain = (day: Day | undefined, before: Day = ''): boolean =>
