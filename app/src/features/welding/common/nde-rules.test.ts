@@ -55,6 +55,7 @@ test('joint types are one code however they are written', () => {
       'S/W': 'SW',
       socketweld: 'SW',
       Stumpfnaht: 'BW',
+      Muffenschweißnaht: 'SW',
       'spoina czołowa': 'BW',
       butt: 'BW',
       'B.W.': 'BW',

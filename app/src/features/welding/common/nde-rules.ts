@@ -98,6 +98,6 @@ function share(typed: unknown): number | undefined {
 /** One code for the many ways to write a joint type: SW for "Socket weld". */
 export function jointCode(jointType: string | undefined): string {
   const written = nameKey(jointType).replace(/\s+/g, ' ')
-  const plain = written.replace(/[\s./_-]+/g, '').replace(/WELDS?$|NAHT$|^SPOINA/, '')
+  const plain = written.replace(/[\s./_-]+/g, '').replace(/WELDS?$|(?:SCHWEISS)?NAHT$|^SPOINA/, '')
   return JOINT_ALIASES.find(([, names]) => names.test(plain))?.[0] ?? written
 }

@@ -131,7 +131,9 @@ export function coversFlat(test: WelderRange | undefined, { od = 0 }: WeldSize):
 
 /** "6 and 1–4" is 6, 1, 2, 3 and 4. The FM1 to FM6 of ISO 9606 are other groups. */
 export function fNosIn(text: string | undefined): string[] {
-  return [...(text ?? '').matchAll(/(?<!\d|FM ?)(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g)].flatMap(([, from, to = from]) =>
+  return [
+    ...(text ?? '').replace(/FM ?\d(?: ?[-–] ?(?:FM ?)?\d)?/g, '').matchAll(/(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g),
+  ].flatMap(([, from, to = from]) =>
     Array.from({ length: Math.max(1, Number(to) - Number(from) + 1) }, (_, at) => String(Number(from) + at)),
   )
 }

@@ -45,6 +45,7 @@ test('a typed size becomes a standard NPS, or an outside diameter when it is non
     ['159x6', 'nps', '', '6.2598'],
     ['76,1', 'nps', '', '2.9961'],
     ['18.625', 'nps', '18.625', ''],
+    ['20.25', 'nps', '20.25', ''],
     ['80x50', 'nps', '80x50', ''],
     ['4 in. sch 40', 'nps', '4', ''],
     ['2"', 'odmm', '2', ''],

@@ -57,12 +57,12 @@ function reducingSize(text: string, ends: string[]): string {
 
 /**
  * 60.3 is no nominal size, but the diameter of a pipe in millimetres; those in inches with a fraction end at 12.75, but
- * for casings such as 18.625. Some are made in Europe alone: 76.1 and 139.7.
+ * for casings such as 18.625. Some are made in Europe alone: 76.1 and 139.7. A forging of 20.25 is meant in inches.
  */
 const isOutsideDiameter = (text: string): boolean =>
   /^\d+[.,]\d+$/.test(text) &&
   (numOf(text) ?? 0) > 13 &&
-  (/[.,]\d{1,2}$/.test(text) || read(text, 'odmm').nps !== undefined)
+  (read(text, 'odmm').nps !== undefined || (/[.,]\d{1,2}$/.test(text) && numOf(text)! % 0.25 !== 0))
 
 /** 57, 108 and 159 mm, of older standards. */
 const isWholeDiameter = (od: number): boolean => od > 48 && Number.isInteger(od) && npsOfDn(od) === undefined
@@ -96,7 +96,7 @@ export function withoutUnit(
 ): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
   if (isNoNps(nps)) {
-    const metric = npsOfDn(nps) ? `DN ${nps}` : `${nps} mm`
+    const metric = npsOfDn(nps) ? `DN ${weld.size}` : `${nps} mm`
     const orShell = nps >= 50 ? `, or "${nps} in" for a shell` : ''
     return ['size', `There is no NPS ${weld.size}: write "${metric}"${orShell}`]
   }

@@ -140,6 +140,7 @@ test('the disposition is the one that was chosen', () => {
     ['Disposition Use as is\nBasis See memo 14.', { disposition: 'Use as is' }],
     ['Material Review Board Disposition\nRework: skim cut the face.', { disposition: 'Rework' }],
     ['DISPOSITION (circle one) Use-as-is Repair Scrap RTV\nCut it out.', { disposition: '' }],
+    ['Disposition repair was turned down by the client.', { disposition: '' }],
     ['Disposition: x Rework', note('Rework', '')],
     ['Proposed Disposition (by contractor):\n(X) Repalr   ( ) Use as is', { disposition: 'Repair' }],
   ])
@@ -191,6 +192,7 @@ test('closed is what was closed: on its date, by a signature, in a column of its
     ['NCR closed:   Signature:   Date:\nApproved by: L. Roe   Date: 19.01.2026', open],
     ['CLOSED 22 JUN 2026\nNCR No.: 7', closed('2026-06-22')],
     ['Status: Zamknięty 12.06.2026', closed('2026-06-12')],
+    ['Closure date (target): 18-May-2026   Signature:', { due: '2026-05-18', ...open }],
     ['To be closed by: 18-May-2026', { due: '2026-05-18', ...open }],
     ['Planned close-out date:   20-Mar-2026   Actual close-out date:', { due: '2026-03-20', ...open }],
     ['Closure / Chiusura   Date 19/01/2026 Signature L. Roe', { due: '', ...closed('2026-01-19') }],

@@ -89,7 +89,11 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const page = String(text ?? '')
   const areDaysFirst = daysComeFirst([page], isDayFirst)
   const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
-  const labelled = page.replace(PAGE_FOOT, '').replace(DECIDED, '$1: ').replace(CONDITION_REPORT, 'NCR')
+  const labelled = page
+    .replace(PAGE_FOOT, '')
+    .replace(DECIDED, '$1: ')
+    .replace(CONDITION_REPORT, 'NCR')
+    .replace(ONLY_PLANNED, '$1')
   const form = readForm(formLines(labelled).map(withoutOtherScript), NCR_WORDS)
   const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
   const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
@@ -158,8 +162,11 @@ const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(
 /** "CR No. 25-118" is a condition report, "Cr: 2.25" chromium. */
 const CONDITION_REPORT = /\bCR(?= (?:no\b|number\b|#))/gi
 
+/** "Closure date (target): 14/4/2026" */
+const ONLY_PLANNED = /\((target|planned|due|required)\)(?=\s*:)/gi
+
 /** "Disposition Use as is", in one cell */
-const DECIDED = /(?<=^|\s{3})(disposition) (?=(?:use as is|repair|rework|reject|scrap)\b)/gim
+const DECIDED = /(?<=^|\s{3})(disposition) (?=(?:use as is|repair|rework|reject|scrap)(?:$|\s{3}|[.,;:]))/gim
 
 /** "Closed on 28 May 2026", as a sentence of its own; "CLOSED 28 MAY 2026", as a stamp. */
 const CLOSED_SENTENCE = /(?<=^ {0,2}| {3})closed(?: on)?:? (\d[^\n]{5,20}|\p{L}{3,9}\.? \d{1,2},? \d{4})(?= {3}|$)/imu
