@@ -85,6 +85,8 @@ test('a spreadsheet is known by its headers', () => {
     ['weldlog', ['Weld No', 'Drawing', 'Welder', 'Result']],
     ['nde', ['ReportNumber', 'ExamDate', 'ClientDrawing', 'WeldNumber', 'Disposition', 'Technician']],
     ['nde', ['Iso No', 'Joint No', 'Welder', 'RT Date', 'RT Report No', 'RT Result']],
+    ['weldlog', ['Joint', 'Drawing', 'Dia', 'Sch', 'Welder', 'Date', 'RT Date', 'RT Report', 'RT Result']],
+    ['weldlog', ['Weld', 'Iso', 'Welder', 'Welded', 'NDE Date', 'NDE Report', 'NDE Result']],
     ['weldlog', ['Jt #', 'Iso', 'Heat No', 'WPS', 'Root', 'Cap', 'VT', 'RT']],
     ['weldlog', ['No.', 'Iso', 'Heat No', 'WPS', 'Remarks']],
     ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
@@ -127,6 +129,8 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ['WPS No.', 'PH-1'], ...variables), 'wps')
   assert.equal(kind(['PROCEDURE QUALIFICATION RECORD'], ['PQR No.', 'PH-1'], ...variables), '')
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ...variables.map(row => [row.join(': ')])), 'wps')
+  assert.equal(kind(['MATERIAL LIST'], ['Item', 'Name', 'Papers'], ['1', 'Heat exchanger', 'EN 10204 3.1']), '')
+  assert.equal(kind(['WELDER LIST'], ['Stamp', 'Process', 'Test date', 'Last weld'], ['W1', 'GTAW', '', '']), 'wpqlog')
 })
 
 const rowsOf = (mark: string, value: string) =>

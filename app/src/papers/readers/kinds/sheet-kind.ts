@@ -85,6 +85,8 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   // A card names its welder above the table.
   if ((isOfWelders || has(/PROCESS/)) && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (title === 'wpq' || title === 'wpqlog')) return 'wpqlog'
+  // "Last weld" is a day.
+  if (isOfWelders && title === 'wpqlog' && logged.drawing === undefined && !isWeldLog) return 'wpqlog'
   if (isOfWelders && !isOfWelds && ((isContinuityGrid(cells) && !has(/\bMAX\b|\bTHK|THICKNESS/)) || has(CONTINUITY)))
     return 'continuity'
   if (
@@ -114,13 +116,16 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     : 'weldlog'
 }
 
+/** "Heat No.", "Heat: 4711", but no "Heat exchanger" */
+const HEAT_LABEL = /^(?:heat|cast|melt)(?:\W*$|\W*(?:no|nr|number|id|code)\b|\W+\S*\d)/i
+
 /** A certificate set in cells, with its elements one below the other. */
 const isMillTest = (sheets: readonly ReaderSheet[]): boolean => {
   const cells = sheets.flatMap(({ aoa }) => (aoa ?? []).slice(0, ROWS_SEARCHED).flatMap(filled))
   return (
     cells.some(cell =>
       /\b(?:mill|material) test (?:certificate|report)\b|\btest certificate\b|\bEN 10204\b/i.test(cell),
-    ) && cells.some(cell => /^(?:heat|cast|melt)\b/i.test(cell))
+    ) && cells.some(cell => HEAT_LABEL.test(cell))
   )
 }
 
@@ -153,7 +158,8 @@ const monthsBelowYear = ({ aoa }: ReaderSheet): string[] =>
     .map(row => filled(row).filter(cell => MONTH.test(cell.toUpperCase())))
     .find(months => months.length >= 3) ?? []
 
-const WELDED = /WPS|WELD(?:ING)? DATE|DATE WELDED|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bROOT\b|\bCAP\b/
+const WELDED =
+  /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 const CONTINUITY = /(?<!DIS)CONTINUITY|LAST USED|DATE USED|LAST WELD/
 const QUALIFICATION = /WPQ|QUALIF|TEST DATE|DATE TESTED|POSITION/
