@@ -13,8 +13,8 @@ const WITH_GROUP = /(?<=\bP-?\s?No\.?)\s*\/\s*(?:group|grp|gr)\b\.?(?:\s*no\b\.?
 /** The group numbers stand between the P-numbers. */
 const GROUP = /\b(?:group|grp|gr)\b\.?\s*(?:nos?\.?)?\s*:?\s*\d(?:\s*(?:,|&|\/|or|and)\s*\d(?!\w))*/gi
 
-/** "P-No./Group No.   8/1 to 8/1" */
-const WITH_GROUPS = /\b(\d{1,2}[A-H]?)\/[1-4] to (\d{1,2}[A-H]?)\/[1-4](?!\d)/gi
+/** "P-No./Group No.   8/1 to 8/1", "P-No. 8/1 to P-No. 8/1" */
+const WITH_GROUPS = /\b(\d{1,2}[A-H]?)\/[1-4] to ((?:P-?\s?No\.?\s*)?\d{1,2}[A-H]?)\/[1-4](?!\d)/gi
 const withoutGroups = (text: string): string => text.replace(WITH_GROUPS, '$1 to $2').replace(GROUP, ' ')
 
 export function pNumbers(form: Form, lines: string[]): string {

@@ -107,13 +107,22 @@ const ANY_LABEL = new RegExp(`(?<!\\p{L})(?:${LABELS.map(([, written]) => `(${wr
 const withoutAccents = (text: string): string =>
   text.replace(/[^\x20-\x7f]/g, letter => (letter === 'ł' ? 'l' : letter.normalize('NFD').charAt(0)))
 
+/** Words that are names of people, too. */
+const ANSWERS = ['uphill', 'downhill', 'none', 'width', 'area', 'load']
+
+/** "Fabien Montante", but not "Vertical Ascendente" */
+const isSurname = (before: string, written: string): boolean =>
+  /(?<!\p{L})(?!Vertical|VERTICAL)\p{Lu}\p{L}+ $/u.test(before) && /^\p{Lu}\p{L}+$/u.test(written)
+
 /** Whole labels; the words of others stay. */
 export function labelsInEnglish(text: string): string {
   let at = 0
   const parts = Array.from(withoutAccents(text).matchAll(ANY_LABEL), ({ 0: written, index, ...found }) => {
     const before = text.slice(at, index)
     at = index + written.length
-    return before + LABELS[Object.values(found).slice(0, LABELS.length).findIndex(Boolean)]![0]
+    const english = LABELS[Object.values(found).slice(0, LABELS.length).findIndex(Boolean)]![0]
+    const isName = ANSWERS.includes(english) && isSurname(before, written)
+    return before + (isName ? text.slice(index, at) : english)
   })
   return parts.join('') + text.slice(at)
 }

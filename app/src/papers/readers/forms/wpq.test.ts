@@ -140,6 +140,7 @@ test('who was tested, and when', () => {
       'Certificado No.: MC-112   Nombre del soldador: Jairo Pedraza\nEstampa: MC-27   Fecha de prueba: 22/02/2023\nFecha de nacimiento: 11/05/1990',
       { name: 'Jairo Pedraza', stamp: 'MC-27', wpqNo: 'MC-112', qualDate: '2023-02-22' },
     ],
+    ['Nom du soudeur : Fabien Montante\nPoinçon : FM-2\nProgression : Montante', { name: 'Fabien Montante' }],
     // The fields have their names in small print below.
     [
       'Marlon Fitch   MF-8   05/14/2024\nWelder name   Stamp   Test date\nOV-1-3   SMAW\nWPS   Process',

@@ -276,6 +276,7 @@ test('single lines', () => {
     ['Base metal: SA-335 P11, P-No. 4', { pNos: '4' }],
     ['P-No. / Gr.   5A Gr. 1 to 5A Gr. 1', { pNos: '5A' }],
     ['P-No./Group No.   8/1 to 8/1', { pNos: '8' }],
+    ['Base metal: P-No. 8/1 to P-No. 8/1', { pNos: '8' }],
     ['Base metal: SA-335 P11', { pNos: '' }],
     ['Base Metal: Groove 1/8 in. to 1 in.', { thkMin: '0.125', thkMax: '1' }],
     ['Thickness range (groove welds): 3 mm to 25 mm', { thkMin: '0.1181', thkMax: '0.9843' }],
