@@ -58,7 +58,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level[ -]III?|film interpretation/i,
   insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
   cal: /calibrat/i,
-  mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt|receipt inspection|incoming (?:inspection|materials?)/i,
+  mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt|receipt inspection|incoming (?:inspection|materials?)|materials? receipt/i,
   trace: /traceab|heat number/i,
   pmi: /\bPMI\b|positive material/i,
   fitup: /fit-?up|root opening|alignment/i,

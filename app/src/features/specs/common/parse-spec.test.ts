@@ -257,6 +257,7 @@ test('number, revision and title, also from the header of each page', () => {
     ['XY-78 Rev 2 · Pipe welding · Page 1 of 6\nWelding of Process Pipes', 'XY-78', '2', 'Welding of Process Pipes'],
     ['KSS-W-011\nWELDING OF PIPES\nSee KSS-W-010.\nKSS-W-011', 'KSS-W-011', '', 'WELDING OF PIPES'],
     ['Works Standard WN 40-11\nPiping – Testing\nSee Standard EN 13480', 'WN 40-11', '', 'Piping – Testing'],
+    ['WELDING OF PIPES\nRev. 4   Replaces Rev. 3\nSee Specification MW-14 for coating', '', '4', 'WELDING OF PIPES'],
     ['SOUTH PIPING SPECIFICATION Rev.: 2\nPIPING SPECIFICATION', '', '2', 'PIPING SPECIFICATION'],
     ['Specification MW-S-318 Welded Steel Pipes\nRevision A', 'MW-S-318', 'A', 'Welded Steel Pipes'],
     ['RIVER COMPANY STANDARD FOR PIPING WELDS Page 1 of 2\nSPEC v2.1', '', '2.1', 'STANDARD FOR PIPING WELDS'],

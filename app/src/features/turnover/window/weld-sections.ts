@@ -87,6 +87,12 @@ const namedBy = <Item>(
   return items.filter(item => keys.has(nameKey(nameOf(item))))
 }
 
+/** Plain figures are inches; "5 mm" and "Unlimited" say all by themselves. */
+function wallRange(from = '', to = ''): string {
+  const range = from || to ? `${from}–${to}` : ''
+  return /\d/.test(range) && !/[a-z"]/i.test(range) ? `${range}"` : range
+}
+
 export function installWeldSections(): void {
   TO_SECTIONS.weldlog = {
     label: 'Weld log',
@@ -169,7 +175,7 @@ export function installWeldSections(): void {
             ['WPS', 'Rev', 'Process', 'P-Nos', 'Thickness range', 'Diameter', 'PQR'],
             rows.map(({ number, revision, process, pNos, thkMin, thkMax, diaQual, pqr }) => [
               ...[nameCell(number), revision, process, pNos],
-              ...[(thkMin || thkMax) && `${thkMin}–${thkMax}"`, diaQual, pqr],
+              ...[wallRange(thkMin, thkMax), diaQual, pqr],
             ]),
           ),
         docs: [

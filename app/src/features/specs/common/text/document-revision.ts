@@ -16,7 +16,8 @@ const LABEL = /^rev(?:ision)?\b/i
 const OF_EARLIER = /\b(?:replaces|supersedes|previous)/i
 
 export function revisionAndDate(top: readonly PageLine[]): { rev: string; date: string } {
-  const texts = top.map(line => line.text)
+  // "Rev. 4   Replaces Rev. 3"
+  const texts = top.map(line => line.text.split(OF_EARLIER, 1)[0]!)
   const issues = issuesIn(top)
   const rev =
     texts.map(revisionIn).find(Boolean) ??

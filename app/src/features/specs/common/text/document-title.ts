@@ -9,7 +9,7 @@ import { CONTENTS, type PageLine } from './pages.ts'
 
 /** Labels, and who issued the document. */
 const NO_TITLE =
-  /^(?:(?:[Ii]ssued|[Aa]pproved|ISSUED|APPROVED) (?:for|FOR)\b|[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
+  /^(?:(?:[Ii]ssued|[Aa]pproved|ISSUED|APPROVED) (?:for|FOR)\b|[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective|[Ss]ee|[Rr]eplaces|[Ss]upersedes)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
 const KIND = /specification|procedure|requirements|standard\b/i
 /** It says what kind of document this is, and not what about. */
 const KIND_ALONE =
