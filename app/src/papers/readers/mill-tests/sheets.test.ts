@@ -103,6 +103,16 @@ test('a certificate written in Excel, with its head above the table', () => {
   assert.deepEqual([heat!.heat, heat!.spec, heat!.form, heat!.size], ['Q1187', 'A105', 'Flange', '2'])
 })
 
+test('the rows of a list keep the maker and the order that they name', () => {
+  const [certificate] = readMtrSheet([
+    ['Certificate No.: 4711'],
+    ['Heat No', 'Manufacturer', 'PO No', 'Material', 'C', 'Mn'],
+    ['5H2207', 'Tarnwood Steel', '4102', 'A106 Gr B', '0.20', '0.98'],
+  ])
+  const { certNo, manufacturer, poNo, specs } = certificate!
+  assert.deepEqual([certNo, manufacturer, poNo, specs], ['4711', 'Tarnwood Steel', '4102', ['A106 Gr B']])
+})
+
 test('names of columns below the name of their group', () => {
   const [certificate] = readMtrSheet([
     ['Cert. No', 'Heat No', 'Material', 'Chemical composition (%)', '', 'Tensile test', ''],

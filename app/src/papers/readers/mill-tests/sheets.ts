@@ -59,6 +59,7 @@ function asPage(grid: Grid): PageLayout {
 /** Points. */
 const CELL = 120
 
+/** The rows know better than what stands above them. */
 function withHeader(certificate: MtrCertificate, header: CertificateHeader): MtrCertificate {
   const { spec, form, size, schedule, wall } = header
   const heats = certificate.heats.map(heat => ({
@@ -67,7 +68,8 @@ function withHeader(certificate: MtrCertificate, header: CertificateHeader): Mtr
     form: heat.form || form,
     ...(heat.size ? {} : { size, schedule, wall }),
   }))
-  const complete = { ...certificate, ...header, heats }
+  const ofRows = Object.entries(certificate).filter(([, value]) => value?.length !== 0)
+  const complete = { ...certificate, ...header, ...Object.fromEntries(ofRows), heats }
   return { ...complete, found: foundOn(complete) }
 }
 
