@@ -16,7 +16,7 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
-import { dayOrder, daysComeFirstHere } from './day-order.ts'
+import { dayOrder } from './day-order.ts'
 import { eachForm } from './each-form.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
@@ -63,8 +63,8 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
       failure,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
       missing: missingIn(found),
-      // Where the units of the form and the region of this computer agree, they tell.
-      doubts: isMetric(text) === daysComeFirstHere() ? new Map() : doubts({ text }, { qualDate }),
+      // Where the units of the form agree with the usual order, they tell.
+      doubts: isMetric(text) === isDayFirst ? new Map() : doubts({ text }, { qualDate }),
       rows: rows.length > 0 ? rows : [newTestRow()],
     }
   })
