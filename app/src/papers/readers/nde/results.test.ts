@@ -8,6 +8,7 @@ test('reads the result out of the words of a report', () => {
     Accept: [
       ...['ACC', 'NRI', 'NAD', 'Acceptable', 'A', '0-20 A', 'SAT.', 'root pass OK', 'Accept - no repairs'],
       ...['No recordable indications', 'conforms', 'i.O.', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
+      ...['Accepted: 1   Rejected: 0', 'Accept, no nonconformities'],
       ...['found to be acceptable', 'Conforme', 'Aceptado', 'Goedgekeurd', 'Subtotal: 2 accepted, 0 rejected'],
     ],
     Reject: [
@@ -21,6 +22,7 @@ test('reads the result out of the words of a report', () => {
         'RJ',
         'does not conform',
         'Non-conforming',
+        ...['Rejected: no penetration', 'Rejected: 0-1'],
         ...['Non conforme', 'No aceptable', 'Afgekeurd', 'Nicht zulässig', 'À réparer', 'Refusé'],
         ...['Accepted: No', 'nicht i.O.', 'niet OK', 'No es aceptable', "n'est pas acceptable", 'not found acceptable'],
       ],
@@ -36,6 +38,7 @@ test('reads the result out of the words of a report', () => {
       ],
     ],
     '': [
+      ...['Repair required: No', 'Nonconformities: none'],
       ...['', 'accepted/rejected', 'Fail / Pass', 'Rechazado / Aceptado', 'exceeds acceptable limits'],
       ...['□ Accept □ Conditionally Accept □ Reject', 'root pass', 'see acceptance criteria', 'nicht ganz erfüllt'],
       ...['A 106 pipe', 'A crack was looked for', 'Type II, Method A', 'Film A', 'pending', 'Rejected by: ____'],
