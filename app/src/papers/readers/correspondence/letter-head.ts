@@ -98,7 +98,7 @@ function firstAddressLine(text: string): string {
   const below = lines.slice(date + 1)
   const subject = below.findIndex(line => /^(?:subject|re)\b/i.test(line) || SALUTATION.test(line))
   const isOther =
-    /^(?:att(?:n|ention)|(?:our|your)\s+ref|ref|by|via|certified|registered|overnight|(?:serial )?letter no)\b/i
+    /^(?:att(?:n|ention)|(?:our|your)\s+ref|ref(?:erence)?|by|via|certified|registered|overnight|(?:serial )?letter no)\b/i
   return (
     below
       .slice(0, subject < 0 ? undefined : subject)

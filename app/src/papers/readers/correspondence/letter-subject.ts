@@ -61,7 +61,7 @@ export function unlabelledSubject(message: string): string {
       above.lastIndexOf(''),
       above.findLastIndex(line => ADDRESS_END.test(line)),
     ) + 1
-  const written = above.slice(start).filter(line => !LABEL.test(line))
+  const written = above.slice(start).filter(line => !LABEL.test(line) && dateLike(line) !== line)
   // The address itself stands there when the letter has no subject.
   const address = above.slice(0, start).filter(line => line && !dateLike(line) && !isLetterNumber(line))
   const date = above.findIndex(line => dateLike(line))

@@ -89,10 +89,10 @@ test('the addressee: a label, an address below the date, or only a person', () =
 })
 
 test('a British letter: two addresses above the day, the second is the addressee’s', () => {
-  const { to, from } = parseLetter(
+  const { to, from, subject } = parseLetter(
     'Glen Arrow Ltd\nDufftown\nAB55 4XY\nTayside Pipes Ltd\nDundee\nDD2 3QB\n19 March 2026\nDear Mr Lee\nWelds\nThey are fine.\nYours sincerely\nFiona Grant',
   )
-  assert.deepEqual([to, from], ['Tayside Pipes Ltd', 'Fiona Grant, Glen Arrow Ltd'])
+  assert.deepEqual([to, from, subject], ['Tayside Pipes Ltd', 'Fiona Grant, Glen Arrow Ltd', ''])
 })
 
 test('an office’s second address in the letterhead is not the addressee’s', () => {
@@ -326,6 +326,7 @@ test('a title, a person and a subject on forms of other offices', () => {
     'SITE INSTRUCTION   SI No.: 0064\nTo: Tayside Pipes   From: F. Grant\nSubject: Steam line\nYou are to move the line to the east.\nSigned: F. Grant',
   )
   assert.deepEqual([instruction.ref, instruction.subject], ['0064', 'Steam line'])
+  assert.equal(parseLetter('SITE QUERY SQ-14\nDate: 04/03/2026\nQuery:\nWhich gasket?').ref, 'SQ-14')
   assert.equal(parseLetter('No. 0118\nDecember 5, 2026\nTRANSMITTAL\nTo: Summit').ref, '0118')
 })
 

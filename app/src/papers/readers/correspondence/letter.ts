@@ -166,7 +166,9 @@ const QUOTED_NUMBER = /\byour (?:letter|fax|e-?mail)(?: ref\.?| no\.?)?:? ((?=\S
 /** "TRANSMITTAL NO. 14", "TRANSMITTAL NOTE   No.: 14", "RE: Transmittal 2023-114" */
 function numberInTitle(kind: Exclude<LetterKind, 'Letter' | 'Email'>, text: string): string {
   const head = text.split('\n', 15).filter(line => !/\b(?:reply|response|answer|your)\b/i.test(line))
-  const title = { Transmittal: 'transmittal', RFI: 'RFI|request for information', TQ: 'TQ|technical query' }[kind]
+  const title = { Transmittal: 'transmittal', RFI: 'RFI|request for information', TQ: 'TQ|(?:technical|site) query' }[
+    kind
+  ]
   const number = new RegExp(
     String.raw`\b(?:${title})(?: note| form| sheet)?(?:\s*(?:no\.?|number|#)|(?=\s))\s*:?\s*(?=\S*\d)([\w/-]{1,30})`,
     'i',
