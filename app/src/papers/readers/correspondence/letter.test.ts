@@ -347,6 +347,15 @@ THESE ARE TRANSMITTED as checked below: ☒ For approval ☐ For use`
   assert.equal(purpose, 'For approval')
 })
 
+test('an answer that is still to come is none', () => {
+  for (const [written, response] of [
+    ['Under review.', ''],
+    ['TBD', ''],
+    ['Cut it out.', 'Cut it out.'],
+  ])
+    assert.equal(parseLetter(`RFI No. 12\nQuestion:\nMay it stay?\nResponse:\n${written}`).response, response)
+})
+
 test('a British letter has its subject below the greeting', () => {
   const letter = (subject: string) =>
     parseLetter(

@@ -140,7 +140,10 @@ const REPLY_ASKED =
 /** "c.c. Document Control", below the signature. */
 const COPIES_BELOW = /^[^\S\n]*c\.?c\.? ([^\n]{2,100})$/im
 
-const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !/^.{0,30}\bTB[AD]$/.test(text)
+/** An answer that is still to come: whoever asked goes on waiting. */
+const NOTHING_YET = /^(?:.{0,30}\bTB[AD]|(?:still )?under review|pending|(?:answer|reply|response)? ?to follow)\.?$/i
+
+const hasWords = (text: string): boolean => /[\p{L}\d]{2}/u.test(text) && !NOTHING_YET.test(text.trim())
 const isOfReply = (word: string): boolean => word === 'reply' || word === 'replied'
 
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */
