@@ -8,7 +8,7 @@ import { ticked } from './tick-boxes.ts'
 const EXAMINED =
   /\b(?:visu[ae]l\w*|radiogra\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion|ergebnis|[\wü]*pr[uü]fung|r[eé]sultat|essais?|resultado|ensayo|esito|wynik|badanie)\b/i
 const FAILED =
-  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|satisfactory)|(?:not|non)[ -](?:accept(?:ed|able)?|satisfactory|pass(?:ed)?|ok|conforming)|did not pass)\b/i
+  /\b(?:rej(?:ect(?:ed)?)?|fail(?:ed)?|un(?:acceptable|sat(?:isfactory)?)|ng|nok|(?:not|non)[ -](?:accept(?:ed|able)?|satisfactory|pass(?:ed)?|ok|conforming)|(?:did|does) not (?:pass|meet|comply|conform|satisfy))\b/i
 const PASSED = /(?<!un|no[nt][ -])\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactory|qualified)\b/i
 const DISQUALIFIED =
   /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b|☒ ?not qualified\b|\bnot qualified ?☒|\b(?:did|does) not qualify\b|\bfailed to qualify\b/i
@@ -34,9 +34,10 @@ function failureOn(line: string): string {
   if (!cell) return ''
   // Both words are printed, for one to be struck out or marked: "Qualified   Disqualified _X_".
   const isMarked = /(?:disqualified|reject\w*|fail\w*|unacceptable)[\W_]{0,4}x(?![a-z])/i.test(`${cell} ${next}`)
-  // "Visual: Acceptable   RT: Unacceptable" are two tests.
-  const isOwn = (text: string) => text.includes(':') && EXAMINED.test(text)
-  const others = [before, next].filter(other => !(isOwn(cell) && isOwn(other)))
+  // "Visual: Acceptable   RT: Unacceptable" are two tests, "Test passed   Test failed" is one.
+  const examined = (text: string) => EXAMINED.exec(text)?.[0].toLowerCase()
+  const isOther = (text: string) => examined(cell) && examined(text) && examined(text) !== examined(cell)
+  const others = [before, next].filter(other => !isOther(other))
   const isChoice = [cell, ...others].some(other => PASSED.test(other)) && !/\d|\bbend\b/i.test(next + before)
   if (isChoice && !isMarked) return ''
   if (DISQUALIFIED.test(cell)) return cell

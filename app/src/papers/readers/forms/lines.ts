@@ -1,4 +1,5 @@
 // The lines of a form and their cells.
+import { normResult } from '../../../trade/result-words.ts'
 
 /** Two cells of a line are parted by a wide gap, which the host writes as three blanks. */
 const GAP = /\s{3,}|\t|\s\|\s/
@@ -50,8 +51,9 @@ export const weldingLines = (text: unknown): string[] =>
 
 const LETTERS = String.raw`(?:[/·]? ?[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}\p{Script=Thai}\p{Script=Arabic}\p{Cc}\p{Co}]){1,40}`
 const OTHER_SCRIPT = new RegExp(`(?<=^| {3})${LETTERS} ?/? ?(?=[A-Za-z])|(?<=[A-Za-z.)]) ?${LETTERS}(?=$|:| {3})`, 'gu')
-/** "용접자세 Position" without the words for those who read no English. Names and answers stand alone in their cell. */
-export const withoutOtherScript = (line: string): string => line.replace(OTHER_SCRIPT, '')
+/** "용접자세 Position" without the words for those who read no English. Names and answers stand alone in their cell, but for "RT 不合格". */
+export const withoutOtherScript = (line: string): string =>
+  line.replace(OTHER_SCRIPT, words => (normResult(words) ? words : ''))
 
 export const cols = (line: string): string[] =>
   line

@@ -375,13 +375,24 @@ test('a test that was not passed is known, in whatever words the form says so', 
     ...['Test result: Did not qualify', '☐ Qualified ☒ Not Qualified', 'Qualified ☐ Not Qualified ☒', 'RT Result: REJ'],
     'Status: Re-test required',
     ...['Wynik: Negatywny', 'Resultado: Rechazado', 'Face bend   Nicht bestanden', 'Test result: Not OK'],
+    ...['Visual   Sat   RT   Unsat', 'RT 不合格', 'Bend test   NG', 'Result   Did not meet requirements'],
     ...['Résultat: non conforme', 'Esito: Non conforme', 'Sichtprüfung: nicht erfüllt'],
-    ...['Visual: Acceptable   RT: Unacceptable', 'Final result: Failed to qualify'],
+    ...[
+      'Visual: Acceptable   RT: Unacceptable',
+      'Visual Acceptable   RT Unacceptable',
+      'Final result: Failed to qualify',
+    ],
     ...['Face bend 1   Accept   Root bend 1   Reject', 'Type   Result\nSide 1   Acceptable\nSide 2   Rejected'],
   ]
   for (const text of failed) assert.notEqual(failureOf(text), '', text)
   const others = [
-    ...['☒ Qualified ☐ Not Qualified', 'Qualified ☒ Not Qualified ☐', 'Result: Pass   Fail', 'Visual: Acc   Rej'],
+    ...[
+      '☒ Qualified ☐ Not Qualified',
+      'Qualified ☒ Not Qualified ☐',
+      'Result: Pass   Fail',
+      'Visual: Acc   Rej',
+      'Test passed   Test failed',
+    ],
     ...['☒ Qualified ☐ Disqualified', 'Qualified   Disqualified', 'Visual (accept/reject)   Accept', '☐ Pass ☐ Fail'],
     ...['Type   Accept   Reject   Remarks', 'Rejected welders may be tested again after further training.'],
     ...['Root bend   Reject\nRetest of root bend   Accept', 'Side bend 1   1/32" open defect, acceptable'],
