@@ -2,6 +2,7 @@
 // Report" and "R1 Result". The last one that was made tells how the weld ended.
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { normResult } from '../../../trade/result-words.ts'
+import { WITHOUT_REPAIR } from './nde-results.ts'
 
 type Row = Record<string, string>
 
@@ -22,7 +23,8 @@ const methodNamed = (heading: string) => detectMethod(heading.replace(/\d/g, ' '
 
 function laterResults(columns: Row, headers: readonly string[]): LaterResults[] {
   const again = headers.filter(header => RESULT.test(header) && AGAIN.test(header))
-  const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || /^x_[A-Z]+$/.test(key))
+  const isOfWeld = (key: string) => /^x_[A-Z]+$/.test(key) && !WITHOUT_REPAIR.includes(key.slice(2))
+  const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || isOfWeld(key))
   return results.flatMap(([key, first]): LaterResults[] => {
     const method = methodNamed(first)
     const later = again.filter(header => ['', method].includes(methodNamed(header)))

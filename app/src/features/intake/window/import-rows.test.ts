@@ -199,6 +199,7 @@ test('a reject after repair counts without the first result, and a second film a
   assert.deepEqual(await result(['RT1 Result', 'RT2 Result'], 'Acc', 'Acc'), ['Accept', ''])
   const both = ['RT Result', 'PT Result', 'Result after repair']
   assert.deepEqual(await result(both, 'Rej', 'Acc', 'Rej'), ['Reject', 'Accept'])
+  assert.deepEqual(await result(['RT Result', 'PWHT', 'R1 Result'], '', 'Done', 'Rej'), ['Reject', ''])
 })
 
 test('a wall of a test that was typed in inches stays one beside others in millimetres', async () => {

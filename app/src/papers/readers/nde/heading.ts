@@ -31,8 +31,9 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
     // Of welds side by side each has a column: "Weld No.   12   13   14".
     const across = cells.slice(at + 1).map(cell => cell.s)
     if (label[0] === s && across.length > 1 && across.every(text => ACROSS.test(text))) {
-      // "Weld   200   240   198" are readings of the weld metal.
-      return /no\b|number|#|id/i.test(s) || !across.some(text => /^\d+$/.test(text)) ? across : []
+      // "Weld   200   240   198" are readings of the weld metal, "Part   A106   A105" materials.
+      const areWelds = /weld|joint|seam/i.test(s) && !across.some(text => /^\d+$/.test(text))
+      return areWelds || /no\b|number|#|id/i.test(s) ? across : []
     }
     const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
     const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)

@@ -761,6 +761,7 @@ test('a number stands behind its label in two languages, or on a ticket', () => 
   const number = (text: string) => parseNDEReport(text).reportNo
   assert.equal(number('RT REPORT\nReport No / Số báo cáo   VT-RT-0719   Date / Ngày   11/04/2026'), 'VT-RT-0719')
   assert.equal(number('Radiographic Report   Ticket # 448120   Date 01/29/2026'), '448120')
+  assert.equal(parseNDEReport('PENETRANT REPORT\nTechnician ID: 4471').technician, '')
 })
 
 test('a weld whose number ends the number of its drawing is a weld', () => {

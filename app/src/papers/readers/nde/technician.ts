@@ -51,7 +51,7 @@ const NAME = new RegExp(`^(?:(?:Mr|Ms|Mrs|Eng|Dr)\\b\\.? )?(${PERSON.source}(?:,
 
 /** The next label, a company or a level stand where a name should. */
 const NO_NAME =
-  /\b(?:client|customer|contractor|company|owner|signature|signed|date|level|name|report|rev|inspect\w*|services?|ltd|limited|inc|llc|gmbh|corp|engineers?|engineering|test(?:ing|ed)?|ndt|nde|qc|qa|review\w*|approv\w*|witness\w*|check\w*|project|rep|representative|stamp|print|title|location|weld\w*|procedure|certificat\w*|no|n\/a|accept\w*|reject\w*|result\w*|remarks?|by)\b|:/i
+  /\b(?:client|customer|contractor|company|owner|signature|signed|date|level|name|report|rev|inspect\w*|services?|ltd|limited|inc|llc|gmbh|corp|engineers?|engineering|test(?:ing|ed)?|ndt|nde|qc|qa|review\w*|approv\w*|witness\w*|check\w*|project|rep|representative|stamp|print|title|location|weld\w*|procedure|cert|certificat\w*|id|no|n\/a|accept\w*|reject\w*|result\w*|remarks?|by)\b|:/i
 
 const isLabel = (text = '') => /:$/.test(text) || /\b(?:by|date|no)\.?$/i.test(text)
 
