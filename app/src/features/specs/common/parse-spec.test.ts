@@ -360,7 +360,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     ],
     ['Butt welds shall be examined 10% by RT in NDT class 2 and 100% in NDT class 3.', ['10% RT butt', '100% RT butt']],
     [
-      '5.1 The extent of radiography of butt welds shall be as follows:\nLine class   Extent   PMI\nA1   10%   -\nB2   20%   100%',
+      '5.1 The extent of radiography of butt welds shall be as follows:\nLine class   Extent   Ferrite %   PMI\nA1   10%   3%   -\nB2   20%   5%   100%',
       ['10% RT butt A1', '20% RT butt B2'],
     ],
     // A blank cell of a method asks for nothing, and a heading can name a trade beside the piping's.

@@ -11,7 +11,7 @@ const OTHERS = [
 
 /** "PRESSURE TESTING AND PAINTING", "TESTING, PAINTING AND INSULATION" */
 const ALSO_OF_WELDS =
-  /weld|pressure|hydro(?!gen|carbon)|radiograph|non-?destructive|\bND[ET]\b|^[\d. ]*test(?:s|ing)?(?:,| and| &)/i
+  /weld|pressure|hydro(?!gen|carbon)|radiograph|non-?destructive|\b(?:ND[ET]|PWHT)\b|-lined\b|^[\d. ]*test(?:s|ing)?(?:,| and| &)/i
 
 /** By the headings above it, and not where the whole document is about that trade. */
 export const isOfOtherTrade = (headings: readonly string[], document: string): boolean => {

@@ -61,9 +61,11 @@ export function extentsOfRow(row: readonly Column[], above = ''): { percentage: 
     })
 }
 
-/** Of "RT and MT" nobody can tell which a column is, and beside the extent of RT may stand that of PMI. */
+/** Of "RT and MT" nobody can tell which a column is, and beside the extent of RT may stand "PMI" and "Ferrite %". */
 const methodOfAll = (heading: string, above: string): string =>
-  (!/hardness|PMI|PWHT|heat|test/i.test(heading) && /^(?:RT|UT|RT\/UT|MT|PT|MT\/PT)$/.exec(methodsIn(above))?.[0]) || ''
+  (/^\W*$|extent|per\s?cent|examination|quantity|\b(?:weld|joint)s?\b/i.test(heading) &&
+    /^(?:RT|UT|RT\/UT|MT|PT|MT\/PT)$/.exec(methodsIn(above))?.[0]) ||
+  ''
 
 /** "10% RT, 100% MT" in one cell. */
 function oneByOne(column: Column): Column[] {
