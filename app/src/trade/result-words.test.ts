@@ -22,6 +22,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
       ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
       ...['UYGUN DEĞİL', 'kabul edilmedi', 'ei hyväksytty', 'nu este admis', 'no se cumple'],
+      ...['do naprawy', 'Oprava', 'вырезать'],
       ...['niezgodny', 'nie dopuszczalna', 'nie jest akceptowany', 'nevyhovuje'],
       ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],
@@ -37,7 +38,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
     ],
     'Repaired - Accept': [
       ...['Repaired - Accept', 'repaired', 'Rep. OK', 'Accept after repair', 'Rejected, repaired, accepted'],
-      ...['Not acceptable; repaired', 'conforme après réparation', 'reparado, aceptado'],
+      ...['Akceptowana po naprawie', 'Not acceptable; repaired', 'conforme après réparation', 'reparado, aceptado'],
     ],
     '': [
       ...[

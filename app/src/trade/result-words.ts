@@ -108,6 +108,8 @@ const ABROAD: [english: string, words: string][] = [
   ['after repair', `(?:nach|apr[eè]s|despu[eé]s de(?: la)?|dopo(?: la)?|ap[oó]s|na|etter|efter) ${REPAIR}`],
   ['repaired', 'reparad[oa]s?|r[eé]par[eé]e?s?|riparat[oa]|repariert|gerepareerd|reparert|reparerad'],
   ['repair', `(?:(?:[aà]|da|zu|te) )?${REPAIR}`],
+  ['after repair', 'po (?:naprawie|opravě)'],
+  ['repair', '(?:do )?napraw[ay]|(?:k )?oprav[aě]|вырез(?:ать|ка)'],
 ]
 
 const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([, words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
