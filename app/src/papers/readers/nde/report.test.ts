@@ -1114,6 +1114,12 @@ Q-4        PT             Reject`,
       ['Q-3', 'Q-4'],
       'Accept Reject',
     ],
+    ['LS-1 (rejected), LS-2 and LS-3 were accepted.', ['LS-1', 'LS-2', 'LS-3'], 'Reject Accept Accept'],
+    [
+      'Welds inspected: PL-1, PL-2, PL-3\nWelds accepted: PL-1 (after repair), PL-2\nWelds rejected: PL-3',
+      ['PL-1', 'PL-2', 'PL-3'],
+      'Accept Accept Reject',
+    ],
     ['Fillet welds 3 to 6 mm thick were accepted.\nWeld 3: crater crack. Rejected.', ['3', '4', '5', '6'], 'Reject'],
   ]
   for (const [table, welds, expected] of cases) {

@@ -111,14 +111,15 @@ function resultsAfter(line: string, welds: Token[], { resultOf, repair }: Readin
   if (first && !results.at(-1)) {
     let heading: Verdict = first
     return welds.map(({ token }, index) => {
-      heading = (index > 0 && resultOf(after[index - 1]!)) || heading
+      // "(after repair)" is about the weld before it.
+      heading = (index > 0 && resultOf(after[index - 1]!.replace(/\([^()]*\)/g, ''))) || heading
       return repairedResult(token, heading)
     })
   }
-  // "W-12, W-13 and W-14 accepted"
+  // "W-12, W-13 (6 inch) and W-14 accepted", but "W-12 (rejected), W-13 accepted"
   for (let index = welds.length - 2; index >= 0; index--) {
-    if (/^\s*(?:,|&|\/|,?\s?and)\s*(?:(?:weld|joint) ?)?$/i.test(after[index]!.replace(/\([^()]*\)/g, '')))
-      results[index] = results[index + 1]!
+    const between = after[index]!.replace(/ ?\((?=[^()]*\d)[^()]*(?:inch|in|mm|["”″])\.?\)/gi, '')
+    if (/^\s*(?:,|&|\/|,?\s?and)\s*(?:(?:weld|joint) ?)?$/i.test(between)) results[index] = results[index + 1]!
   }
   return results
 }

@@ -34,7 +34,8 @@ const ROMANCE: [words: string, english: string][] = [
   ['resultado|r[eé]sultat|risultato|esito|giudizio|laudo|dictamen|calificaci[oó]n|avis', 'result'],
   ['(?:n[°ºo.]* ?)?(?:de |du )?(?:reporte|informe|rapport|relat[oó]rio)', 'report no'],
   ['proceso|processo|proc[eé]d[eé]', 'process'],
-  ['DMOS|PMS|procedimiento', 'WPS'],
+  // Alone it is a piping material specification.
+  ['DMOS|(?<=WPS ?/ ?)PMS|PMS(?= ?/ ?WPS)|procedimiento', 'WPS'],
   ['fecha', 'date'],
   ['observaciones|observa[cç][oõ]es|remarques', 'remarks'],
 ]

@@ -429,6 +429,8 @@ test('the headings of logs as shops write them', () => {
       ...{ heat1: 'Cast no. pipe', heat2: 'Cast no. fitting' },
     },
   )
+  // A piping material specification is no procedure.
+  assert.deepEqual(guessColumns(WELD_LOG, ['Weld No', 'PMS']), { weldNo: 'Weld No' })
   const examined = ['Weld', 'VT Sat/Unsat', 'PT Pass/Fail', 'RT Rep. No.', 'Pipe Heat Ahead', 'Pipe Heat Behind']
   assert.deepEqual(guessColumns(WELD_LOG, examined), {
     ...{ weldNo: 'Weld', visual: 'VT Sat/Unsat', x_PT: 'PT Pass/Fail', ndeReport: 'RT Rep. No.' },
