@@ -57,7 +57,7 @@ function unseenBefore(next: TeamPatch, field: string, changes: readonly TeamPatc
   const isOther = (other: TeamPatch) => memberOf(other.by) !== memberOf(by)
   const last = before.at(-1)
   // What was made offline arrives late: it may be older than what its successor knew of the record.
-  if (last && isOther(last) && field in was && was[field] !== (last.set?.[field] ?? '')) return last
+  if (last && isOther(last) && field in was && String(was[field]) !== String(last.set?.[field] ?? '')) return last
   return before.findLast(other => other.t > knew && isOther(other))
 }
 

@@ -25,6 +25,8 @@ const shows = (app: TestApp, name: string, value: string) =>
     value,
   )
 
+const isSaved = ({ page }: TestApp) => page.waitForSelector('#saveState:not(.busy)')
+
 test('two members edit one weld at once, and nothing of either is lost', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     await open(ann, '1')
@@ -36,6 +38,20 @@ test('two members edit one weld at once, and nothing of either is lost', async (
     await shows(ann, 'notes', 'Ann is typing')
     await ann.act('save-weld')
     await shows(bob, 'notes', 'Ann is typing')
+
+    // Each knows what the other has set.
+    for (const [member, other, result] of [
+      [bob, ann, 'Reject'],
+      [ann, bob, 'Accept'],
+      [bob, ann, 'Reject'],
+    ] as const) {
+      await member.page.select('#weldForm [name=visual]', result)
+      await member.act('save-weld')
+      await shows(other, 'visual', result)
+    }
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main ::-p-text(Recent changes)')
+    assert.doesNotMatch((await ann.texts('#main h2')).join(), /Set by two/)
 
     // Undo takes back the own deletion, and leaves what a colleague did meanwhile.
     await open(bob, '2')
@@ -129,7 +145,7 @@ test('of two who deleted one weld and both press Undo, the second leaves what wa
       await member.act('del-weld')
       await rows(member, 1)
       // A deletion that is saved after Ann's Undo would count as the later change.
-      await member.page.waitForSelector('#saveState:not(.busy)')
+      await isSaved(member)
     }
     renameSync(`${dir}-away`, dir)
     await ann.act('undo')
@@ -168,6 +184,8 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
       await open(member, '1')
       await member.page.locator('#weldForm [name=ndeReport]').fill(report)
       await member.act('save-weld')
+      // The later save counts.
+      await isSaved(member)
     }
     await open(ann, '2')
     await ann.act('del-weld')
