@@ -24,4 +24,10 @@ test('a change counts as overlooked only when whoever deleted the record did not
   assert.deepEqual(found(reject, deleted('bob-pc2', 7, 0)), [], 'on another computer')
   assert.deepEqual(found(reject, deleted('bob', 6, 5), deleted('ann', 7, 0)), [], 'by both')
   assert.deepEqual(found(reject, deleted('ann', 7, 0), change('ann', 8, { add: true, back: true })), [], 'it is back')
+
+  // Bob was offline: his reject arrives after Ann has read a note of a later hour.
+  const note = change('cleo', 6, { set: { notes: 'x' } })
+  const known = (visual?: string) => change('ann', 7, { del: true, knew: 6, was: { id: 'w', notes: 'x', visual } })
+  assert.deepEqual(found(reject, note, known()), ['bob: visual'])
+  assert.deepEqual(found(reject, note, known('Reject')), [])
 })

@@ -1,8 +1,8 @@
 // What a colleague changed, who was offline perhaps, in a record that somebody else deleted without knowing of it.
-import type { Rec } from '../../../base/kernel/common/changes.ts'
+import { isSame, type Rec } from '../../../base/kernel/common/changes.ts'
 import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import { key } from './merge.ts'
-import type { TeamPatch, Tombs } from './records.ts'
+import type { TeamPatch, Tomb, Tombs } from './records.ts'
 
 export interface Overlooked {
   c: string
@@ -23,9 +23,10 @@ export const memberOf = (author: string): string => author.split('-')[0]!
 export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {
   const made = patches.filter(({ c, del }) => del && c !== 'auditLog')
   const deletions = new Map(made.map(patch => [patch.id, patch]))
-  const unknown = patches.filter(({ c, id, t, del }) => {
-    const deletion = deletions.get(id)
-    return deletion?.c === c && !del && t > (deletion.knew ?? deletion.t)
+  const unknown = patches.filter(patch => {
+    const deletion = deletions.get(patch.id)
+    if (deletion?.c !== patch.c || patch.del) return false
+    return patch.t > (deletion.knew ?? deletion.t) || cameLate(patch, deletion, tombs[patch.c]?.[patch.id])
   })
   if (unknown.length === 0) return []
   // Whoever has deleted the record as well misses nothing.
@@ -38,4 +39,12 @@ export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overl
     const fields = new Set(changes.flatMap(({ set = {} }) => Object.keys(set).map(fieldOf)))
     return record ? { c, id, record, deletedBy: who, changedBy: changes.at(-1)!.who, fields: [...fields] } : []
   })
+}
+
+/** What was made offline may be older than the last change that whoever deleted the record knew of. */
+function cameLate({ set = {}, add }: TeamPatch, { was }: TeamPatch, { record }: Partial<Tomb> = {}): boolean {
+  if (!was || !record || add) return false
+  return Object.keys(set)
+    .map(fieldOf)
+    .some(field => !isSame(was[field], record[field]))
 }

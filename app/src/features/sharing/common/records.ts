@@ -48,7 +48,10 @@ export interface TeamPatch extends Patch {
   who: string
   /** Undo or a backup brings back what was deleted. */
   back?: true
-  /** Lists and texts that are set, as the author knew them: what others change in a list meanwhile stays. */
+  /**
+   * Lists and texts that are set, or the record that is deleted, as the author knew them: what others change in a list
+   * meanwhile stays.
+   */
   was?: Record<string, unknown>
   /** When the record was last changed, as far as the author knew. */
   knew?: number

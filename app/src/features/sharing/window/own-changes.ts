@@ -4,6 +4,9 @@ import { partsThatDiffer, setLater, unset, valuesBefore } from '../../../base/ke
 import type { Change } from '../../../base/kernel/window/changes.ts'
 import type { TeamChange } from '../common/channels.ts'
 
+/** Of thousands that are deleted at once, the team gets no more than their ids. */
+const MANY = 1000
+
 /** Several changes of one record, as typing gives them, are one, unless this user heard of a colleague's in between. */
 export function asOne(changes: readonly Change[]): TeamChange[] {
   const merged: TeamChange[] = []
@@ -25,6 +28,7 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
     if (del) deleted.set(place, before ?? {})
     const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
     if (before && c !== '$') change.knew = Number(before._at) || 0
+    if (del && before && changes.length < MANY) change.was = before
     if (gone.length > 0) change.unset = [...gone]
     if (add) change.add = add
     if (back) change.back = back
