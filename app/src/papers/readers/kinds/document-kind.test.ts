@@ -218,6 +218,7 @@ test('papers of other offices', () => {
     ['nde', `RADIOGRAPHIC EXAMINATION REPORT\nStandard: ASME B31.3\n${rowsOf('FW', 'Accept')}\n${NOTES}`],
     ['mtr', `MILL TEST CERTIFICATE\nSpecification ASTM A106   Heat H1   0.2   0.3\n${rowsOf('HT', '0.21')}\n${NOTES}`],
     ['ncr', `NONCONFORMANCE REPORT\nRequirement: Specification 12\n${NOTES}\nDisposition: Repair`],
+    ['iso', `ISOMETRIC 4"-CW-2210-A1\nPIPE SPEC A1\nBILL OF MATERIAL\nPIPE SCH 40\nELBOW 90 LR\n${NOTES}`],
     ['letter', `MEMO\nFrom: D. Roe   Date: 3/4/2026   Subject: Welding requirements\n${NOTES}`],
   ]
   for (const [kind, text] of cases) assert.equal(classify(text), kind, text)

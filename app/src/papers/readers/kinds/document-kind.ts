@@ -199,14 +199,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
         (/YIELD|TENSILE/.test(text) || lines.some(line => follows(line, /\bC\b/, /\bMN\b/)))),
   ],
   // A package of isometrics may carry no weld numbers.
-  [
-    'iso',
-    ({ text }) =>
-      ISOMETRIC.test(text) &&
-      /\bPIPE\b/.test(text) &&
-      /\b(?:ELB|ELBOW|FLANGE|TEE)\b/.test(text) &&
-      count(text, /\bSHALL\b/g) < 3,
-  ],
+  ['iso', ({ text }) => isOfFittings(text) && count(text, /\bSHALL\b/g) < 3],
   [
     'iso',
     ({ text, file }) =>
@@ -248,6 +241,9 @@ const isNonconformance = ({ lines, top, text }: Paper) =>
   (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
   /DISPOSITION|\bDISP\b|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text)
 
+const isOfFittings = (text: string) =>
+  ISOMETRIC.test(text) && /\bPIPE\b/.test(text) && /\b(?:ELB|ELBOW|FLANGE|TEE)\b/.test(text)
+
 const isMemo = ({ lines }: Paper) =>
   [/(?:^\s*|\s{3})FROM:\s./, /(?:^\s*|\s{3})(?:SENT|DATE):\s./, /(?:^\s*|\s{3})(?:SUBJECT|RE):\s./].every(label =>
     hasLine(lines, label),
@@ -267,13 +263,21 @@ const CLAUSE_IN_WORDS = /^\s*\d{1,2}\.\d{1,2}\s+\p{L}+(?: \S+){6}/u
 const isInThreeParts = ({ lines }: Paper) =>
   hasLine(lines, /^\s*PART 1\b\W*GENERAL\b/) && hasLine(lines, /^\s*PART 3\b\W*EXECUTION\b/)
 
-/** Reports and certificates name their standard on top, too, and ask for something in their notes. */
+/** Reports, certificates and drawings name their standard on top, too, and ask for something in their notes. */
 function saysOtherwise(paper: Paper): boolean {
-  const { lines, top } = paper
+  const { lines, top, text } = paper
+  const isDrawing = isOfFittings(text) && !hasLine(lines, CLAUSE_IN_WORDS)
   const first = lines.findIndex(line => NUMBERED_CLAUSE.test(line))
   const aboveClauses = lines.slice(0, first < 0 ? 10 : Math.min(first, 10))
   const isOfHeat = [MILL_TEST, HEAT].every(words => words.test(aboveClauses.join('\n')))
-  return Boolean(titleKind(aboveClauses)) || isOfHeat || WPS_TITLE.test(top) || isNonconformance(paper) || isMemo(paper)
+  return (
+    Boolean(titleKind(aboveClauses)) ||
+    isOfHeat ||
+    isDrawing ||
+    WPS_TITLE.test(top) ||
+    isNonconformance(paper) ||
+    isMemo(paper)
+  )
 }
 
 /** Short specifications are known by their clauses, the more easily where the title says so. */
