@@ -195,6 +195,7 @@ test('papers of other offices', () => {
     ['nde', 'BULETIN DE EXAMINARE CU PULBERI MAGNETICE\nNr. îmbinare   Rezultat'],
     ['nde', 'MPI CERTIFICATE\nItem / Weld Ref   Quantity Accepted'],
     ['nde', 'MAGNEETTIJAUHETARKASTUSPÖYTÄKIRJA\nHitsin nro   Tulos'],
+    ['nde', 'RADIOGRAPHIC REPORT\nNCR 25-077\nWeld   Result\nW-2   Reject\nDescription: slag'],
     ['nde', 'X-RAY REPORT\nWeld   Welder   A/R\n101   D-F   A'],
     ['nde', 'UT WELD LOG\nReport: CB-UT-17\nWeld   Acc/Rej'],
     ['nde', 'RT REPORT – REPAIRED WELDS\nWeld   Result\n14   ACC'],

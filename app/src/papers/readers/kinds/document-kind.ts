@@ -237,8 +237,10 @@ function isLetter(lines: string[]): boolean {
   return greeting >= 0 && lines.slice(greeting + 1).some(isClosing)
 }
 
-const isNonconformance = ({ lines, top, text }: Paper) =>
-  (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
+/** A radiographic report may name the NCR that its reject led to. */
+const isNonconformance = ({ lines, top, text, title }: Paper) =>
+  ((title !== 'nde' && NONCONFORMANCE.test(top)) ||
+    lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
   /DISPOSITION|\bDISP\b|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text)
 
 const isOfFittings = (text: string) =>
