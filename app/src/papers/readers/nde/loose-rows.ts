@@ -13,6 +13,7 @@ import type { Page } from './page-verdicts.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
+import { TO_FOLLOW } from './row-verdict.ts'
 import { isSentence } from './sentences.ts'
 
 export function withLooseRows(
@@ -56,10 +57,6 @@ export function withLooseRows(
   })
   return [...findings.map(finding => (answered.has(finding) ? { ...finding, verdict: '' as const } : finding)), ...told]
 }
-
-/** "FG-4: second film to follow" */
-const TO_FOLLOW =
-  /\b(?:films?|shots?|views?|exposures?|scans?|results?|radiographs?)\b.{0,20}\b(?:to follow|pending|awaited|outstanding|missing)\b/i
 
 /** "See note 2" in place of a result */
 const refersToNote = ({ verdict, line }: Finding): boolean =>

@@ -1114,6 +1114,15 @@ Q-4        PT             Reject`,
       ['Q-3', 'Q-4'],
       'Accept Reject',
     ],
+    ['Welds inspected: PL-1, PL-2\nAll welds were rejected except PL-2.', ['PL-1', 'PL-2'], ' '],
+    [
+      `Weld     Result   Remarks
+TF-1     Accept   Second film to follow
+TF-2     Accept   PT to follow
+TF-3     Accept   Rejected by client`,
+      ['TF-1', 'TF-2', 'TF-3'],
+      ' Accept ',
+    ],
     ['LS-1 (rejected), LS-2 and LS-3 were accepted.', ['LS-1', 'LS-2', 'LS-3'], 'Reject Accept Accept'],
     [
       'Welds inspected: PL-1, PL-2, PL-3\nWelds accepted: PL-1 (after repair), PL-2\nWelds rejected: PL-3',

@@ -28,7 +28,8 @@ const NO_RESULT = new RegExp(
     '\\b(?:rej\\w*|repairs?(?: required| needed)?|non-? ?conform\\w*) ?[:=] ?(?:0|none|nil|no|n/a)(?=$|[,;)])',
     '\\bno non-? ?conformit\\w+',
     '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
-    '\\b(?:accepted|rejected) by\\b',
+    // Of a signature, but "Rejected by client" is a result.
+    '\\baccepted by\\b|\\brejected by\\b(?! (?:the )?(?:client|owner|customer|tpi|third party)\\b(?!.{0,20}[:/]))',
     '\\b(?:exceed\\w*|beyond|outside) (?:the )?accept\\w*',
     '\\b(?:film|side|type|method|class|grade|gr|group|view|rev|section|part|point|zone)\\.? [a-z]\\b',
   ].join('|'),

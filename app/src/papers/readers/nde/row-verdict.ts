@@ -23,9 +23,14 @@ export function verdictOfRow(
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
   if (stated === 'Reject' && OF_FILM.test(remarks) && !DEFECT.test(cells.join(' '))) return 'Retake'
   if (stated !== 'Accept') return stated
+  if (TO_FOLLOW.test(remarks)) return 'Unclear'
   const isRepaired = isOfRepair || isRepair(cells, columns) || said === 'Repaired - Accept'
   return isRepaired ? 'Repaired - Accept' : stated
 }
+
+/** "Second film to follow", but "PT results to follow" is another examination. */
+export const TO_FOLLOW =
+  /\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,20}\b(?:to follow|pending|awaited|outstanding|missing)\b/i
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =

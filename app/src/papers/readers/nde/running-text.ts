@@ -94,9 +94,17 @@ function sureResultOf(text: string): Verdict {
 const EXCEPTION = /\b(?:except|excluding|other than|apart from|but|none|neither|no (?:weld|joint)s?)\b/i
 
 function resultsOn(line: string, welds: Token[], reading: Reading): Verdict[] {
-  const isException = EXCEPTION.test(line.slice(0, welds[0]?.start))
-  return resultsAfter(line, welds, reading).map(result => (isException && /Accept/.test(result) ? 'Unclear' : result))
+  const start = welds[0]?.start
+  const before = line.slice(0, start)
+  const isException = EXCEPTION.test(before)
+  // "All were rejected except W-3" says nothing of W-3, unless its own result follows.
+  const isSpared = SPARED.test(before) && !/Reject/.test(reading.resultOf(line.slice(start)))
+  return resultsAfter(line, welds, reading).map(result =>
+    result && (isSpared || (isException && /Accept/.test(result))) ? 'Unclear' : result,
+  )
 }
+
+const SPARED = /\b(?:except(?:ing)?|excluding|other than|apart from)(?: for)?(?: (?:weld|joint)s?)?\W*$/i
 
 function resultsAfter(line: string, welds: Token[], { resultOf, repair }: Reading): Verdict[] {
   const after = welds.map((weld, index) => line.slice(weld.end, welds[index + 1]?.start))
