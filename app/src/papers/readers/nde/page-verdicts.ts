@@ -79,7 +79,8 @@ export function findingsOnSheets(
       early = []
     }
     const listed = welds.length > 1 && !tokens.length ? verdictsListed(text, welds, prefixes) : []
-    if (listed.length) {
+    // "All were accepted except W-3" is about the others, too.
+    if (listed.length && !(exceptionsOf(text) && listed.every(({ verdict }) => verdict === 'Unclear'))) {
       findings.push(...listed)
       continue
     }
