@@ -3,12 +3,10 @@ import { isSame } from './changes.ts'
 
 type Rows = readonly unknown[]
 
-export const keyOf = (row: unknown): unknown => (row as { id?: string } | null)?.id || JSON.stringify(row)
+const keyOf = (row: unknown): unknown => (row as { id?: string } | null)?.id || JSON.stringify(row)
 
-export const byKey = (rows: Rows): Map<unknown, unknown> => new Map(rows.map(row => [keyOf(row), row]))
-
-/** Equal rows are told apart by which of them they are. */
-function numbered(rows: Rows): Map<string, unknown> {
+/** By their keys. Equal rows are told apart by which of them they are. */
+export function numbered(rows: Rows): Map<string, unknown> {
   const counts = new Map<unknown, number>()
   return new Map(
     rows.map(row => {

@@ -12,6 +12,13 @@ test('Undo takes back the operation alone, also within a field that was changed 
     [[row('1', 'a'), row('2', 'b')], [row('2', 'b')], [row('2', 'c')], [row('1', 'a'), row('2', 'c')]],
     // A rule without an id is removed, another one changed.
     [[{ cert: 'CWI' }, { cert: 'CIP' }], [{ cert: 'CIP' }], [{ cert: 'UT' }], [{ cert: 'CWI' }, { cert: 'UT' }]],
+    // Of two equal rows one is deleted, and another row added.
+    [
+      ['x', 'x', 'y'],
+      ['x', 'y'],
+      ['x', 'y', 'z'],
+      ['x', 'x', 'y', 'z'],
+    ],
     // A template adds rules and sets a value; then a rule is added by hand, and another value set.
     [
       { pct: 10, rules: ['x'] },

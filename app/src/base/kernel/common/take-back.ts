@@ -2,7 +2,7 @@
 // what the operation changed goes back, and what anybody changed since stays.
 import { isSame } from './changes.ts'
 import { isNamed } from './parts.ts'
-import { byKey, keyOf } from './rows.ts'
+import { numbered } from './rows.ts'
 
 type Values = Record<string, unknown>
 
@@ -25,14 +25,12 @@ function valuesBack(was: Values, made: Values, now: Values): Values {
 }
 
 function rowsBack(was: readonly unknown[], made: readonly unknown[], now: readonly unknown[]): unknown[] {
-  const [before, after] = [byKey(was), byKey(made)]
-  const isAdded = (row: unknown) => !before.has(keyOf(row)) && isSame(after.get(keyOf(row)), row)
-  const rows = now
-    .filter(row => !isAdded(row))
-    .map(row => {
-      const key = keyOf(row)
-      return before.has(key) && after.has(key) ? takenBack(before.get(key), after.get(key), row) : row
-    })
-  for (const [place, row] of was.entries()) if (!after.has(keyOf(row))) rows.splice(place, 0, row)
+  const [before, after, there] = [numbered(was), numbered(made), numbered(now)]
+  const rows = [...there].flatMap(([key, row]) => {
+    if (!before.has(key)) return isSame(after.get(key), row) ? [] : [row]
+    return [after.has(key) ? takenBack(before.get(key), after.get(key), row) : row]
+  })
+  for (const [place, [key, row]] of [...before].entries())
+    if (!after.has(key) && !there.has(key)) rows.splice(place, 0, row)
   return rows
 }
