@@ -20,8 +20,8 @@ const NUMBERED = {
 
 type Numbered = keyof typeof NUMBERED
 
-/** "NCR-014". Numbers that others give may repeat, such as those of findings in two audits. */
-const GIVEN_HERE = /^[A-Z]+-\d{3,}$/
+/** Series that go on by themselves. Numbers that others give may repeat, such as "NC-001" of findings in two audits. */
+const GIVEN_HERE = /^(AF|AUD|CA|CI|CR|IR|NCR|RFI|RI|TP)-\d{3,}$/
 
 function sameNumbers(list: Numbered): QcFlag[] {
   const [noun, open] = NUMBERED[list]
