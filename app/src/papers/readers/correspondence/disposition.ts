@@ -15,9 +15,13 @@ const DISPOSITIONS: Choices<Disposition> = [
   ['Rework', /(?:re-?work|retraba|nacharbeit)\w*/],
 ]
 
+/** "Use as is – rejected by the client; repair" */
+const TURNED_DOWN =
+  /\b(?:use|accept)[\s-]*as[\s-]*is\b[^.;\n]{0,30}\b(?:rejected|refused|declined|denied|turned down|not (?:accept|approv|agree|permit|allow)\w*)/gi
+
 /** The disposition that a form's field states. */
 export function dispositionOf(text: unknown): Disposition | '' {
-  const { found, ticked, written } = checkBoxes(String(text ?? ''), DISPOSITIONS)
+  const { found, ticked, written } = checkBoxes(String(text ?? '').replace(TURNED_DOWN, ''), DISPOSITIONS)
   for (const option of ticked) {
     const disposition = statedIn(option)
     if (disposition) return disposition

@@ -141,6 +141,8 @@ test('the disposition is the one that was chosen', () => {
     ['Material Review Board Disposition\nRework: skim cut the face.', { disposition: 'Rework' }],
     ['DISPOSITION (circle one) Use-as-is Repair Scrap RTV\nCut it out.', { disposition: '' }],
     ['Disposition repair was turned down by the client.', { disposition: '' }],
+    ['Disposition: Use as is - rejected by client; repair', { disposition: 'Repair' }],
+    ['Disposition: Use as is not accepted.', { disposition: '' }],
     ['Disposition: x Rework', note('Rework', '')],
     ['Proposed Disposition (by contractor):\n(X) Repalr   ( ) Use as is', { disposition: 'Repair' }],
   ])
@@ -198,6 +200,7 @@ test('closed is what was closed: on its date, by a signature, in a column of its
     ['Closure / Chiusura   Date 19/01/2026 Signature L. Roe', { due: '', ...closed('2026-01-19') }],
     ['Disposition approved: M. Ruiz 18/01/2026   Closure verified: L. Roe 19/01/2026', closed('2026-01-19')],
     ['Disposition approved: M. Ruiz 18/01/2026   Closure verified:', open],
+    ['Closure   Date 19/01/2026 Signature refused', open],
     ['Date raised: 21/08/2026\nClosed on: 03/09/2026', closed('2026-09-03')],
     ['   Prepared   Verified   Closed by\nDate   1.2.2026   2.2.2026   5.2.2026', closed('2026-02-05')],
     ['   Prepared   Verified   Closed by\nDate   1.2.2026   2.2.2026', open],

@@ -205,7 +205,10 @@ const LINES_OF_TOP = 12
 
 /** "Date 26/09/2025   Signature L. Ferri" */
 const isSignedOff = (text: string): boolean =>
-  isDated(text) && /\b(?:sign(?:ed|ature)?|firma|podpis|unterschrift|assinatura)\b/i.test(text)
+  isDated(text) &&
+  /\b(?:sign(?:ed|ature)?|firma|podpis|unterschrift|assinatura)\b(?!.*\b(?:refused|pending|missing|outstanding)\b)/i.test(
+    text,
+  )
 
 const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originator'].includes(word)
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
