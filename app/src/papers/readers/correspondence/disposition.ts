@@ -17,7 +17,7 @@ const DISPOSITIONS: Choices<Disposition> = [
 
 /** "Use as is – rejected by the client; repair" */
 const TURNED_DOWN =
-  /\b(?:use|accept)[\s-]*as[\s-]*is\b[^.;\n]{0,30}\b(?:rejected|refused|declined|denied|turned down|not (?:accept|approv|agree|permit|allow)\w*)/gi
+  /\b(?:use|accept)[\s-]*as[\s-]*is\b[^.;\n]{0,30}\b(?:(?:rejected|refused|declined|denied)(?! to)|turned down|not (?:accept|approv|agree|permit|allow)\w*)/gi
 
 /** The disposition that a form's field states. */
 export function dispositionOf(text: unknown): Disposition | '' {
