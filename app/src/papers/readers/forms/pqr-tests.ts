@@ -1,5 +1,6 @@
 // The mechanical tests of a procedure qualification: tension, bends and the verdict.
 import { resultInWords } from '../nde/results.ts'
+import { failureIn } from './failed-test.ts'
 import { cols } from './lines.ts'
 import { ticked } from './tick-boxes.ts'
 
@@ -157,9 +158,14 @@ export const bendTests = (lines: string[]): BendTestRead[] =>
     const tests = bendsOn(line)
     const last = tests.at(-1)
     // "Side bend   Result" over "SB1   Pass"
-    const specimens = last && /\bresults?$/i.test(line) ? ofSameSpecimens(lines, at + 1) : []
+    const specimens =
+      last && /\bresults?(?: {3}(?:remarks?|comments?))?$/i.test(line) ? ofSameSpecimens(lines, at + 1) : []
     if (specimens.length > 0)
       return [lines[at + 1]!, ...specimens].map(row => ({ type: last!.type, result: verdict(row), remarks: '' }))
+    // "Face bend   Root bend" over "Pass   Fail"
+    const below = cols(lines[at + 1] ?? '').map(verdict)
+    if (tests.length > 1 && below.length === tests.length && below.every(Boolean) && !tests.some(test => test.result))
+      return tests.map((test, place) => ({ ...test, result: below[place]! }))
     // Some PDFs put the result on the next line.
     if (last && !last.result) last.result = verdict(/^(?:not\s+)?\w+/i.exec(lines[at + 1] ?? '')?.[0] ?? '')
     if (!last || tests.length > 1) return tests
@@ -192,10 +198,15 @@ function verdict(text: string): BendTestRead['result'] {
 /** "Result   Pass No." is a table's heading. */
 const STATED = /\bresults?\s*[:-]?\s*(?!pass\s*(?:no|\d|process))(\S.*)/i
 
-/** A rejected bend decides; without one, all bends must be accepted or the form must say that the result is. */
+const OTHER_EXAMINATION = /^(?:radiogra|x-?ray|[rvu]t\b|visual|ultrasonic|macro|fracture)/i
+
+/**
+ * A rejected bend or radiograph decides; without one, all bends must be accepted or the form must say that the result is.
+ */
 export function overallResult(lines: string[], bends: BendTestRead[]): 'Accepted' | 'Rejected' | '' {
   const stated = lines.map(line => verdict(STATED.exec(line)?.[1] ?? ''))
-  if (bends.some(bend => bend.result === 'Reject') || stated.includes('Reject')) return 'Rejected'
+  const failed = failureIn(lines.filter(line => OTHER_EXAMINATION.test(line)))
+  if (bends.some(bend => bend.result === 'Reject') || stated.includes('Reject') || failed) return 'Rejected'
   const allAccept = bends.length > 0 && bends.every(bend => bend.result === 'Accept')
   return allAccept || stated.includes('Accept') ? 'Accepted' : ''
 }

@@ -228,6 +228,16 @@ test('the specimens of a bend test below its heading', () => {
   const form = parsePQR('Side bend   Result\nSB1   Pass\nSB2   Fail\nWelder: Ann Moss')
   assert.deepEqual(bends(form), ['Side Accept', 'Side Reject'])
   assert.equal(form.result, 'Rejected')
+  assert.deepEqual(bends(parsePQR('Side bend   Result   Remarks\nSB1   Pass\nSB2   Fail   Crack')), bends(form))
+})
+
+test('a rejected radiograph rejects the test, and results below several bends are their own', () => {
+  const results = (text: string) => [parsePQR(text).result, ...bends(parsePQR(text))]
+  assert.deepEqual(results('Radiographic examination   Unacceptable\nSide bend   Acceptable'), [
+    'Rejected',
+    'Side Accept',
+  ])
+  assert.deepEqual(results('Face bend   Root bend\nPass   Fail'), ['Rejected', 'Face Accept', 'Root Reject'])
 })
 
 test('the range that a test qualifies for is not its coupon', () => {
