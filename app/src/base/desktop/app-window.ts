@@ -99,7 +99,8 @@ async function closeSaved(page: Page, server: Served): Promise<void> {
   if (closing.has(page)) return
   closing.add(page)
   try {
-    if (await mayClose(page, server)) await page.close()
+    // With its last window the browser ends, perhaps before it answers.
+    if (await mayClose(page, server)) await page.close().catch(() => {})
   } finally {
     closing.delete(page)
   }

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, rmdirSync } from 'node:fs'
 import { join } from 'node:path'
 import test from 'node:test'
 import { setTimeout } from 'node:timers/promises'
-import { openApp, type TestApp } from './testing/open-app.ts'
+import { closeWindow, openApp, type TestApp } from './testing/open-app.ts'
 
 async function addProject(app: TestApp, name: string): Promise<void> {
   await app.act('new-project')
@@ -19,7 +19,7 @@ test('closing the window right after a change writes it first', async () => {
   const file = join(app.folder, 'qc-data.json')
   assert.ok(!existsSync(file))
   const closed = new Promise(resolve => app.page.once('close', resolve))
-  await app.page.close({ runBeforeUnload: true })
+  closeWindow(app.page)
   await closed
   const names = JSON.parse(readFileSync(file, 'utf8')).projects.map((project: { name: string }) => project.name)
   assert.deepEqual(names, ['First project', 'Unit 5'])
@@ -32,7 +32,7 @@ test('changes that cannot be written bring the window back, and the user decides
   // The new file cannot take its place.
   mkdirSync(join(app.folder, 'qc-data.json.tmp'))
   await addProject(app, 'Unit 6')
-  void app.page.close({ runBeforeUnload: true })
+  closeWindow(app.page)
   await app.page.locator('::-p-text(Keep it open)').click()
   rmdirSync(join(app.folder, 'qc-data.json.tmp'))
   assert.equal((await app.saved()).projects.length, 3)
@@ -58,7 +58,7 @@ test('what was typed into a form and not saved brings the window back, too', asy
   await app.act('add-weld')
   await app.page.keyboard.type('W-7')
   const closed = new Promise(resolve => app.page.once('close', resolve))
-  void app.page.close({ runBeforeUnload: true })
+  closeWindow(app.page)
   await app.page.locator('.question [value=save]').click()
   await closed
   assert.match(readFileSync(join(app.folder, 'qc-data.json'), 'utf8'), /"weldNo": "W-7"/)

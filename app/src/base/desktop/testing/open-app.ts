@@ -161,6 +161,11 @@ export async function openApp(
   }
 }
 
+/** As the user closes a window, which may ask first. Where it goes at once, its answer to the browser may not come. */
+export function closeWindow(page: Page): void {
+  page.close({ runBeforeUnload: true }).catch(() => {})
+}
+
 /** On a busy machine everything takes many times as long. */
 const PATIENCE_MS = 120_000
 

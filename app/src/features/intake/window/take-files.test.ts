@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { closeWindow, openApp } from '../../../base/desktop/testing/open-app.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { drop, ndeReport, printed } from '../testing/papers.ts'
@@ -60,7 +60,7 @@ test('closing the window asks while dropped files wait for their review', async 
   const { page } = app
   await drop(app, { 'rosa.txt': card('Rosa Lind', 2203114) })
   const closed = new Promise(resolve => page.once('close', resolve))
-  void page.close({ runBeforeUnload: true })
+  closeWindow(page)
   const question = await page.waitForSelector('.question')
   assert.match(await question!.evaluate(({ textContent }) => textContent), /1 dropped file is not reviewed yet/)
   // The review that opens meanwhile does not cover the question.
@@ -68,7 +68,7 @@ test('closing the window asks while dropped files wait for their review', async 
   await page.click('.question [value=no]')
   await page.keyboard.press('Escape')
   await page.waitForFunction(() => !document.querySelector('#review'))
-  void page.close({ runBeforeUnload: true })
+  closeWindow(page)
   await closed
 })
 

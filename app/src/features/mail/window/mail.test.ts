@@ -3,7 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import PostalMime from 'postal-mime'
-import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { closeWindow, openApp } from '../../../base/desktop/testing/open-app.ts'
 import { drop } from '../../intake/testing/papers.ts'
 import { newNcr } from '../../ncrs/common/ncrs.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
@@ -37,7 +37,7 @@ test('dropped e-mails find the thread of the record that they name', async () =>
   // Closed without an answer it waits: the user finds it again, and dropped again it is asked for again.
   await page.keyboard.press('Escape')
   await app.act('go', { v: 'mail' })
-  void page.close({ runBeforeUnload: true })
+  closeWindow(page)
   await (await page.waitForSelector('.question ::-p-text(1 email is on no record yet)'))!.press('Escape')
   await page.click('#main ::-p-text(Choose the record of 1 email)')
   await page.waitForSelector('#whereForm')

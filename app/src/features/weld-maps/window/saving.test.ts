@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import test from 'node:test'
-import { hears } from '../../../base/desktop/testing/open-app.ts'
+import { closeWindow, hears } from '../../../base/desktop/testing/open-app.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { openBuilder } from '../testing/open-builder.ts'
 import { drawing, joint } from '../testing/weld-map-project.ts'
@@ -23,7 +23,7 @@ test('a confirmed joint is on the disk, however the window ends', async () => {
   await page.keyboard.press('ArrowDown')
   await page.locator('#inspector [name=spool]').fill('SP-9')
   const closed = new Promise(resolve => page.once('close', resolve))
-  void page.close({ runBeforeUnload: true })
+  closeWindow(page)
   await closed
   assert.equal(stored().drawings[0]!.joints[1]!.spool, 'SP-9')
   assert.deepEqual(app.errors, [])
