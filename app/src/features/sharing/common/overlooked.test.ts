@@ -30,4 +30,9 @@ test('a change counts as overlooked only when whoever deleted the record did not
   const known = (visual?: string) => change('ann', 7, { del: true, knew: 6, was: { id: 'w', notes: 'x', visual } })
   assert.deepEqual(found(reject, note, known()), ['bob: visual'])
   assert.deepEqual(found(reject, note, known('Reject')), [])
+  const [radiograph, penetrant] = [{ exam: 'RT' }, { exam: 'PT' }]
+  const examined = change('bob', 5, { set: { [`exams/+${JSON.stringify(penetrant)}`]: true } })
+  const knew = (...exams: object[]) => change('ann', 7, { del: true, knew: 6, was: { id: 'w', notes: 'x', exams } })
+  assert.deepEqual(found(examined, note, knew(radiograph)), ['bob: exams'])
+  assert.deepEqual(found(examined, note, knew(penetrant, radiograph)), [])
 })

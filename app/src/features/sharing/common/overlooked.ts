@@ -1,6 +1,6 @@
 // What a colleague changed, who was offline perhaps, in a record that somebody else deleted without knowing of it.
-import { isSame, type Rec } from '../../../base/kernel/common/changes.ts'
-import { fieldOf } from '../../../base/kernel/common/parts.ts'
+import type { Rec } from '../../../base/kernel/common/changes.ts'
+import { fieldOf, partOf } from '../../../base/kernel/common/parts.ts'
 import { key } from './merge.ts'
 import type { TeamPatch, Tomb, Tombs } from './records.ts'
 
@@ -44,7 +44,16 @@ export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overl
 /** What was made offline may be older than the last change that whoever deleted the record knew of. */
 function cameLate({ set = {}, add }: TeamPatch, { was }: TeamPatch, { record }: Partial<Tomb> = {}): boolean {
   if (!was || !record || add) return false
-  return Object.keys(set)
-    .map(fieldOf)
-    .some(field => !isSame(was[field], record[field]))
+  return Object.entries(set).some(([place, value]) => {
+    const [now, known] = [record, was].map(one => JSON.stringify(one[fieldOf(place)] ?? '')) as [string, string]
+    return said(place, value).some(text => now.includes(text) && !known.includes(text))
+  })
+}
+
+/** Texts and rows, as they stand in their field. The order of rows may differ between two computers. */
+function said(place: string, value: unknown): string[] {
+  const part = partOf(place)
+  if (part?.startsWith('+')) return [part.slice(1)]
+  if (Array.isArray(value)) return value.map(row => JSON.stringify(row))
+  return typeof value === 'string' ? [JSON.stringify(value)] : []
 }
