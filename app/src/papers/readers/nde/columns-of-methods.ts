@@ -24,6 +24,13 @@ const methodsIn = (columns: ReturnType<typeof columnsIn>): Set<NdeMethod> =>
 
 export const hasSeveralMethods = (headers: readonly string[]): boolean => methodsIn(columnsIn(headers)).size > 1
 
+/** "VT Result" tells by which method its welds were examined, where no other column has results. */
+export function methodOfResults(headers: readonly string[]): NdeMethod | '' {
+  const columns = columnsIn(headers)
+  const [method = '', other] = methodsIn(columns)
+  return other || columns.some(({ method, header }) => !method && header && RESULT.test(header)) ? '' : method
+}
+
 /** Answers each examination that a row tells of as a row of its own, and its method where the columns name it. */
 export function examinationsOf(headers: readonly string[]): (row: Cells) => { method: NdeMethod | ''; row: Cells }[] {
   const columns = columnsIn(headers)

@@ -21,6 +21,9 @@ const METHODS: [NdeMethod, RegExp][] = [
 
 const HEADING_LINES = 25
 
+export const methodInTitle = (text: unknown): NdeMethod | '' =>
+  methodIn(titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked)))
+
 /** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
 export function detectMethod(text: unknown): NdeMethod | '' {
   const heading = lines(text).slice(0, HEADING_LINES).map(withoutUnticked)

@@ -771,6 +771,14 @@ test('a weld whose number ends the number of its drawing is a weld', () => {
   assert.deepEqual(rows, { 'CH-30-BV-2/BV-1': 'Accept', 'CH-30-BV-2/BV-2': 'Reject' })
 })
 
+test('the column of results names the method where the title does not', () => {
+  const text = `INSPECTION REPORT No. V-4
+Weld No.   NDE Required   VT Result
+W-1        RT             Accept
+W-2        PT             Reject`
+  assert.equal(read(text, log('/W-1', '/W-2')).method, 'VT')
+})
+
 test('a number that begins like its label is whole', () => {
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, '')
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nNr / No.: 118/RT/2026').reportNo, '118/RT/2026')

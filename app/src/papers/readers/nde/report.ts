@@ -10,18 +10,20 @@ import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type MeasurementReader, measurementReader } from '../measurements/measured.ts'
 import { inEnglish } from '../sheets/headings.ts'
+import { methodOfResults } from './columns-of-methods.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
-import { detectMethod, type NdeMethod } from './methods.ts'
+import { detectMethod, methodInTitle, type NdeMethod } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { reportInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { reportRevision } from './report-revision.ts'
+import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
 import { resultsOfMethods } from './tables-of-methods.ts'
@@ -92,8 +94,11 @@ function readReport(
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
   const reportNo = reportNumber(text) || reportNumber(fields)
+  const all = tables(layout)
+  const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {
-    method: detectMethod(text),
+    // A remark on a radiograph to follow makes none of "VT Result".
+    method: methodInTitle(text) || ofResults || detectMethod(text),
     reportNo,
     revision: reportRevision(text, reportNo) || reportRevision(fields, reportNo),
     date: examDate(text, isDayFirst) || examDate(fields, isDayFirst),
@@ -102,7 +107,6 @@ function readReport(
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
     client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
   }
-  const all = tables(layout)
   const measurements = measurementReader(
     header.method || detectMethod(inEnglish(String(text ?? ''))),
     String(text ?? ''),
