@@ -1,4 +1,5 @@
 // The host's part of team sharing.
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
@@ -34,7 +35,12 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       return true
     },
 
-    'team:news': () => ({ ...status(), ...open().activity(), ...open().news() }),
+    async 'team:news'() {
+      const news = open().news()
+      // After thousands of changes either takes a while: others are answered in between.
+      await nextTurn()
+      return { ...status(), ...open().activity(), ...news }
+    },
 
     'team:compact': () => open().compact(),
 

@@ -131,18 +131,23 @@ function statesAt(places: readonly Place[], data: State): Pick<TeamNews, 'record
   }
 }
 
-const activityOf = (patches: readonly TeamPatch[], tombs: Tombs): TeamActivity => ({
-  recent: patches
-    .slice(-MOST_RECENT)
-    .reverse()
-    .map(({ t, who, c, id, add, del, set = {} }) => {
-      const fields = [...new Set(Object.keys(set).map(fieldOf))]
-      return { t, who, c, id, add, del, fields, gone: recordName(tombs[c]?.[id]?.record) }
-    }),
-  lastBy: lastByOf(patches),
-  overlooked: overlookedIn(patches, tombs),
-  replaced: replacedIn(patches),
-})
+function activityOf(patches: readonly TeamPatch[], tombs: Tombs): TeamActivity {
+  const lastBy = lastByOf(patches)
+  // Who works alone replaces nothing unseen.
+  const isAlone = new Set(Object.keys(lastBy).map(memberOf)).size < 2
+  return {
+    recent: patches
+      .slice(-MOST_RECENT)
+      .reverse()
+      .map(({ t, who, c, id, add, del, set = {} }) => {
+        const fields = [...new Set(Object.keys(set).map(fieldOf))]
+        return { t, who, c, id, add, del, fields, gone: recordName(tombs[c]?.[id]?.record) }
+      }),
+    lastBy,
+    overlooked: isAlone ? [] : overlookedIn(patches, tombs),
+    replaced: isAlone ? [] : replacedIn(patches),
+  }
+}
 
 /** Somebody may write on several computers. */
 function lastByOf(patches: readonly TeamPatch[]): TeamActivity['lastBy'] {
