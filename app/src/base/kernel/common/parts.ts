@@ -2,7 +2,7 @@
 // different rows of one plan, or different settings of one project, keep both. So do those who each add a row, such as a
 // photo of one weld: "photos/+{…}" is the row itself.
 import { clone, isRecords, isSame } from './changes.ts'
-import { withOthers } from './rows.ts'
+import { keyOf, withOthers } from './rows.ts'
 
 type Values = Record<string, unknown>
 
@@ -29,8 +29,7 @@ function rowAdded(was: unknown, is: unknown): string | undefined {
 const hasRow = (rows: readonly unknown[], row: Values): boolean => rows.some(other => isRow(other, row))
 
 /** Also when the row was changed since, if it has an id. Rows without one change as a whole list. */
-const isRow = (other: unknown, row: Values): boolean =>
-  isSame(other, row) || (row.id !== undefined && isNamed(other) && other.id === row.id)
+const isRow = (other: unknown, row: Values): boolean => keyOf(other) === keyOf(row)
 
 export const isNamed = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && !Array.isArray(value)

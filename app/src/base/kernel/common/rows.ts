@@ -3,7 +3,7 @@ import { isSame } from './changes.ts'
 
 type Rows = readonly unknown[]
 
-const keyOf = (row: unknown): unknown => (row as { id?: string } | null)?.id || JSON.stringify(row)
+export const keyOf = (row: unknown): unknown => (row as { id?: string } | null)?.id || JSON.stringify(row)
 
 /** By their keys. Equal rows are told apart by which of them they are. */
 export function numbered(rows: Rows): Map<string, unknown> {

@@ -1,6 +1,8 @@
 // How far each system of a project is from mechanical completion and from its handover. The checks stand in a table,
 // in their order; each names the records that are open.
+
 import { validDate } from '../../../base/kernel/common/days.ts'
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
@@ -213,12 +215,8 @@ export function percentDone(checks: readonly SystemCheck[]): number {
   const counted = checks.filter(({ total }) => total)
   const total = counted.reduce((sum, check) => sum + check.total!, 0)
   const done = counted.reduce((sum, check) => sum + doneOf(check)!, 0)
-  return total === 0 ? 0 : percentOfAll(done, total)
+  return percentOf(done, total, 0) ?? 0
 }
-
-/** In whole per cent: 299 of 300 are not all. */
-export const percentOfAll = (done: number, all: number): number =>
-  done < all ? Math.min(99, Math.round((100 * done) / all)) : 100
 
 const doneOf = ({ total, open }: SystemCheck): number | undefined =>
   total === undefined ? undefined : Math.max(0, total - open.length)

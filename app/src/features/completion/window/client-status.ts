@@ -1,6 +1,7 @@
 // The client status page: the project's quality on one web page of its own, to send along or to post.
 
 import { today, validDate } from '../../../base/kernel/common/days.ts'
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
 import { askHost } from '../../../base/kernel/window/host.ts'
@@ -13,7 +14,7 @@ import { exportName } from '../../../base/reports/common/file-name.ts'
 import { isOpen, isSoon } from '../../itp/common/requests.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { doneText, percentOfAll, type SystemCheck } from '../common/systems.ts'
+import { doneText, type SystemCheck } from '../common/systems.ts'
 import { completionOf, mcStatus, mcSystems } from './completion-state.ts'
 
 function clientStatusHtml(): string {
@@ -37,7 +38,7 @@ function tiles(): Html {
     html`<div class="tile"><span>${label}</span><b class="${state}">${value}</b></div>`
   return html`<div class="tiles">
     ${tile('Welds', `${welds.filter(({ weldDate }) => validDate(weldDate)).length} / ${welds.length}`)}
-    ${tile('Visual accepted', welds.length > 0 ? `${percentOfAll(accepted, welds.length)}%` : '—')}
+    ${tile('Visual accepted', welds.length > 0 ? `${percentOf(accepted, welds.length, 0)}%` : '—')}
     ${tile('NDE examined', examined.length)}
     ${rejected === false ? tile('Repair rate', '—') : tile('Repair rate', `${rejected.toFixed(1)}%`, rejected > 5 ? 'bad' : 'good')}
     ${tile('Test packs accepted', `${packs.filter(({ status }) => status === 'Accepted').length} / ${packs.length}`)}

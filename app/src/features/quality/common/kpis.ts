@@ -1,6 +1,7 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
 import { daysTaken, validDate } from '../../../base/kernel/common/days.ts'
 import { ofProject } from '../../../base/kernel/common/groups.ts'
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { Day, Project, QcFlag } from '../../../base/kernel/common/records.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
@@ -148,13 +149,6 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     const done = due.filter(({ status }) => status === 'Completed').length
     return { value: percentOf(done, due.length), detail: `${done} of ${due.length} due audits completed` }
   },
-}
-
-/** With one decimal; nothing of nothing, and 100 only of all: one weld of 3,000 is on no target of 100%. */
-export function percentOf(part: number, whole: number): number | undefined {
-  if (whole === 0) return undefined
-  const percent = Math.round((part * 1000) / whole) / 10
-  return part < whole ? Math.min(99.9, percent) : percent
 }
 
 function mean(values: readonly number[], decimals: number): number | undefined {

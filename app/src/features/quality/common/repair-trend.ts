@@ -1,9 +1,9 @@
 // The weld repair rate week by week.
 import { addDays, mondayOf, validDate } from '../../../base/kernel/common/days.ts'
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
-import { percentOf } from './kpis.ts'
 
 export interface TrendWeek {
   /** The Monday that begins it. */

@@ -2,6 +2,7 @@
 import type { Rec } from '../../../base/kernel/common/changes.ts'
 import { fieldOf, partOf } from '../../../base/kernel/common/parts.ts'
 import { key } from './merge.ts'
+import { memberOf } from './reach.ts'
 import type { TeamPatch, Tomb, Tombs } from './records.ts'
 
 export interface Overlooked {
@@ -15,9 +16,6 @@ export interface Overlooked {
 }
 
 const MOST_TOLD = 50
-
-/** Whoever works on several computers writes a file on each: "ann", "ann-b7x2". */
-export const memberOf = (author: string): string => author.split('-')[0]!
 
 /** Of changes in their order, of which thousands may be deletions. */
 export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {

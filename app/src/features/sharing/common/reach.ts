@@ -4,6 +4,9 @@ import type { TeamPatch } from './records.ts'
 /** By author, the time of the last change. */
 export type Reach = Record<string, number>
 
+/** Whoever works on several computers writes a file on each: "ann", "ann-b7x2". */
+export const memberOf = (author: string): string => author.split('-')[0]!
+
 type Made = Pick<TeamPatch, 'by' | 't'>
 
 export const reaches = (reach: Reach, { by, t }: Made): boolean => t <= (reach[by] ?? 0)

@@ -1,7 +1,7 @@
 // Two who did not know of each other's change set one field: the later change counts, and the earlier value would be
 // gone unseen, were it the reject of a weld.
 import { key } from './merge.ts'
-import { memberOf } from './overlooked.ts'
+import { memberOf } from './reach.ts'
 import type { TeamPatch } from './records.ts'
 
 export interface Replaced {

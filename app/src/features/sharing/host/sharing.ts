@@ -36,10 +36,11 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     },
 
     async 'team:news'() {
-      const news = open().news()
+      const team = open()
+      const news = { ...status(), ...team.news() }
       // After thousands of changes either takes a while: others are answered in between.
       await nextTurn()
-      return { ...status(), ...open().activity(), ...news }
+      return { ...news, ...team.activity() }
     },
 
     'team:compact': () => open().compact(),
