@@ -1,0 +1,64 @@
+// A report under review: what it says, row by row, and what it would bring to the weld log.
+import { today } from '../../../base/kernel/common/days.ts'
+import { filled } from '../../../base/kernel/common/filled.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import type { ExamEntry } from '../../welding/common/records.ts'
+import { isMeasuring, type MeasuredRow, measuredValues } from './measured-rows.ts'
+import type { ReviewItem, ReviewRow } from './review-card.ts'
+
+export interface Header {
+  method: string
+  reportNo: string
+  revision: string
+  date: string
+  technician: string
+  /** That measured. */
+  equip: string
+}
+
+/** What a row does not say itself, the report's header says for all. */
+export interface Row extends ReviewRow, MeasuredRow, Partial<Header> {
+  /** Empty while the user has not named the weld of an added row. */
+  weldId: string
+  isAdded?: boolean
+  weldNo: string
+  drawing: string
+}
+
+export interface Item extends ReviewItem<Header, Row> {
+  doubts: Map<string, string>
+  rows: Row[]
+  /** Weld numbers that are not in the log. */
+  unmatched: string[]
+  /** The report names it, and the project has no such drawing. */
+  otherDrawing: string
+  /** Rows of a scan that may be of further welds. */
+  unread: number
+}
+
+export const hasResult = ({ result, weldId }: Row): boolean => result !== '' && weldId !== ''
+
+/** Those that are applied. */
+export const resultsOf = (item: Item) =>
+  item.rows.filter(row => row.include && hasResult(row)).map(row => ({ weldId: row.weldId, ...examOf(item, row) }))
+
+export const examOf = ({ data, document }: Item, row: Row): ExamEntry => ({
+  method: nameKey(row.method || data.method),
+  result: row.result,
+  report: (row.reportNo || data.reportNo).trim(),
+  ...filled({ revision: data.revision.trim(), tech: (row.technician || data.technician).trim() }),
+  date: row.date || data.date,
+  doc: document.stored,
+  docName: document.file,
+  ...measuredValues(row),
+  ...(isMeasuring(row.method || data.method) && filled({ equip: data.equip.trim() })),
+})
+
+/** The days on which something was measured: the rows of a log have their own. */
+export const daysOfMeasuring = ({ data, rows }: Item): Set<Day> =>
+  new Set(
+    (rows.length > 0 ? rows : [{ method: '', date: '' }]).flatMap(({ method, date }) =>
+      isMeasuring(method || data.method) ? date || data.date || today() : [],
+    ),
+  )

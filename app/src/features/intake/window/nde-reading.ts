@@ -1,0 +1,85 @@
+// Reads dropped reports into what is reviewed: running text, forms and workbooks.
+
+import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
+import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
+import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
+import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
+import { instrumentIn } from '../../quality/window/instruments.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { titleFacts } from '../common/title-facts.ts'
+import type { dayOrder } from './day-order.ts'
+import type { Header, Item } from './nde-item.ts'
+import { sheetRows } from './sheet-rows.ts'
+
+interface Surroundings extends ReturnType<typeof dayOrder> {
+  known: readonly KnownWeld[]
+}
+
+type Read = Omit<Item, 'document' | 'include'>
+
+export const readReport = (document: SortedDocument, around: Surroundings): Item => ({
+  document,
+  include: true,
+  ...(document.sheets ? fromSheets(document, around) : fromReport(document, around)),
+})
+
+function fromReport(document: SortedDocument, { known, isDayFirst, doubts }: Surroundings): Read {
+  const { text, layout } = document
+  const { rows, unmatched, otherDrawing, unread, ...report } = parseNDEReport(text, known, layout, isDayFirst)
+  const { method, reportNo, revision, date, technician } = report
+  return {
+    data: { method, reportNo, revision, date, technician, equip: instrumentIn(text ?? '') },
+    missing: lacking(report, rows),
+    doubts: doubts(document, { date }),
+    rows: rows.map(row => ({
+      ...row,
+      id: `${row.weldId}${row.method ?? ''}`,
+      include: !row.pending && !otherDrawing,
+    })),
+    unmatched: unmatched.map(({ token }) => token),
+    otherDrawing,
+    unread,
+  }
+}
+
+function fromSheets(document: SortedDocument, around: Surroundings): Read {
+  const { sheets } = document
+  const { known, isDayFirst } = around
+  const tables = (sheets ?? []).map(sheet => sheetRows(sheet, COLUMN_NAMES))
+  const data = titleFacts(
+    (sheets ?? []).map((sheet, at) => {
+      const { headerRow, twoRowHeader } = tables[at]!
+      return { sheet, header: twoRowHeader ? headerRow - 1 : headerRow }
+    }),
+    isDayFirst,
+  )
+  const text = tables.flatMap(({ above }) => above).join('\n')
+  const { rows, unmatched, otherDrawing } = parseNDESheet(
+    tables.flatMap(table => table.rows),
+    known,
+    { method: data.method, text },
+    isDayFirst,
+  )
+  // A form set in cells, "Weld No   FW-12", has no table of welds.
+  if (rows.length + unmatched.length === 0) return fromReport({ ...document, ...asPages(document) }, around)
+  return {
+    data: { ...data, equip: instrumentIn(text) },
+    missing: lacking(data, rows),
+    doubts: new Map(),
+    rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending && !otherDrawing })),
+    unmatched: unmatched.map(({ weldNo }) => weldNo),
+    otherDrawing,
+    unread: 0,
+  }
+}
+
+const COLUMN_NAMES = [
+  ...['weld', 'weld no', 'weld #', 'joint', 'drawing', 'iso'],
+  ...['result', 'report', 'date', 'method', 'nde', 'technician'],
+]
+
+const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
+
+/** What neither the report says for all of its rows nor each row for itself. */
+const lacking = (data: Partial<Header>, rows: readonly Partial<Header>[]): Set<string> =>
+  new Set(KEYS.filter(key => !data[key] && (rows.length === 0 || rows.some(row => !row[key]))))
