@@ -43,13 +43,10 @@ function partsOf(value: unknown): Map<string, unknown> | undefined {
 const goesOn = (was: Map<string, unknown>, is: Map<string, unknown>, isList: boolean): boolean =>
   isList ? [...was.keys()].join('/') === [...is.keys()].join('/') : [...was.keys()].every(part => is.has(part))
 
-/** Of what was set, the lists and texts as they stood before. */
-export function valuesBefore(set: Values, before: Values = {}): Values {
-  const blanks = Object.entries(set).flatMap(([place, value]): [string, unknown][] => {
-    if (Array.isArray(value)) return [[place, []]]
-    return typeof value === 'string' ? [[place, '']] : []
-  })
-  return Object.fromEntries(blanks.map(([place, blank]) => [place, valueAt(before, place) ?? blank]))
+/** Of what was set, the lists as they stood before. */
+export function listsBefore(set: Values, before: Values = {}): Values {
+  const lists = Object.keys(set).filter(place => Array.isArray(set[place]))
+  return Object.fromEntries(lists.map(place => [place, valueAt(before, place) ?? []]))
 }
 
 function valueAt(record: Values, place: string): unknown {

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { applyAll } from './merge.ts'
 import { overlookedIn } from './overlooked.ts'
+import type { Reach } from './reach.ts'
 import type { TeamPatch, Tombs } from './records.ts'
 
 const change = (by: string, t: number, facts: Partial<TeamPatch>): TeamPatch => ({
@@ -27,12 +28,10 @@ test('a change counts as overlooked only when whoever deleted the record did not
 
   // Bob was offline: his reject arrives after Ann has read a note of a later hour.
   const note = change('cleo', 6, { set: { notes: 'x' } })
-  const known = (visual?: string) => change('ann', 7, { del: true, knew: 6, was: { id: 'w', notes: 'x', visual } })
-  assert.deepEqual(found(reject, note, known()), ['bob: visual'])
-  assert.deepEqual(found(reject, note, known('Reject')), [])
-  const [radiograph, penetrant] = [{ exam: 'RT' }, { exam: 'PT' }]
-  const examined = change('bob', 5, { set: { [`exams/+${JSON.stringify(penetrant)}`]: true } })
-  const knew = (...exams: object[]) => change('ann', 7, { del: true, knew: 6, was: { id: 'w', notes: 'x', exams } })
-  assert.deepEqual(found(examined, note, knew(radiograph)), ['bob: exams'])
-  assert.deepEqual(found(examined, note, knew(penetrant, radiograph)), [])
+  const known = (heard: Reach) => change('ann', 7, { del: true, knew: 6, heard })
+  assert.deepEqual(found(reject, note, known({ cleo: 6 })), ['bob: visual'])
+  assert.deepEqual(found(reject, note, known({ cleo: 6, bob: 5 })), [])
+  // Of thousands that are deleted at once, the first change tells it for all.
+  const others = { ...known({ cleo: 6 }), id: 'v' }
+  assert.deepEqual(found(reject, note, others, change('ann', 8, { del: true, knew: 6 })), ['bob: visual'])
 })

@@ -1,9 +1,9 @@
 // What a colleague changed, who was offline perhaps, in a record that somebody else deleted without knowing of it.
 import type { Rec } from '../../../base/kernel/common/changes.ts'
-import { fieldOf, partOf } from '../../../base/kernel/common/parts.ts'
+import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import { key } from './merge.ts'
-import { memberOf } from './reach.ts'
-import type { TeamPatch, Tomb, Tombs } from './records.ts'
+import { knowledgeIn, memberOf } from './reach.ts'
+import type { TeamPatch, Tombs } from './records.ts'
 
 export interface Overlooked {
   c: string
@@ -21,10 +21,10 @@ const MOST_TOLD = 50
 export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {
   const made = patches.filter(({ c, del }) => del && c !== 'auditLog')
   const deletions = new Map(made.map(patch => [patch.id, patch]))
+  const knows = knowledgeIn(patches)
   const unknown = patches.filter(patch => {
     const deletion = deletions.get(patch.id)
-    if (deletion?.c !== patch.c || patch.del) return false
-    return patch.t > (deletion.knew ?? deletion.t) || cameLate(patch, deletion, tombs[patch.c]?.[patch.id])
+    return deletion?.c === patch.c && !patch.del && !knows(deletion, patch)
   })
   if (unknown.length === 0) return []
   // Whoever has deleted the record as well misses nothing.
@@ -37,21 +37,4 @@ export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overl
     const fields = new Set(changes.flatMap(({ set = {} }) => Object.keys(set).map(fieldOf)))
     return record ? { c, id, record, deletedBy: who, changedBy: changes.at(-1)!.who, fields: [...fields] } : []
   })
-}
-
-/** What was made offline may be older than the last change that whoever deleted the record knew of. */
-function cameLate({ set = {}, add }: TeamPatch, { was }: TeamPatch, { record }: Partial<Tomb> = {}): boolean {
-  if (!was || !record || add) return false
-  return Object.entries(set).some(([place, value]) => {
-    const [now, known] = [record, was].map(one => JSON.stringify(one[fieldOf(place)] ?? '')) as [string, string]
-    return said(place, value).some(text => now.includes(text) && !known.includes(text))
-  })
-}
-
-/** Texts and rows, as they stand in their field. The order of rows may differ between two computers. */
-function said(place: string, value: unknown): string[] {
-  const part = partOf(place)
-  if (part?.startsWith('+')) return [part.slice(1)]
-  if (Array.isArray(value)) return value.map(row => JSON.stringify(row))
-  return typeof value === 'string' ? [JSON.stringify(value)] : []
 }

@@ -14,6 +14,19 @@ export const reaches = (reach: Reach, { by, t }: Made): boolean => t <= (reach[b
 export const goesAsFar = (reach: Reach, other: Reach): boolean =>
   Object.entries(other).every(([by, t]) => reaches(reach, { by, t }))
 
+/** Whether the author of a change knew of another one, which may have been made offline and arrived after it. */
+export function knowledgeIn(patches: readonly TeamPatch[]): (author: TeamPatch, other: TeamPatch) => boolean {
+  const told = Map.groupBy(
+    patches.filter(({ heard }) => heard),
+    ({ by }) => by,
+  )
+  return ({ by, t, knew = t }, other) => {
+    if (memberOf(by) === memberOf(other.by)) return true
+    const heard = told.get(by)?.findLast(one => one.t <= t)?.heard
+    return other.t <= knew && (!heard || reaches(heard, other))
+  }
+}
+
 /** With these changes, too. */
 export function extended(reach: Reach, patches: readonly Made[]): Reach {
   const further = { ...reach }

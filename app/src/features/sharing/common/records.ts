@@ -48,13 +48,12 @@ export interface TeamPatch extends Patch {
   who: string
   /** Undo or a backup brings back what was deleted. */
   back?: true
-  /**
-   * Lists and texts that are set, or the record that is deleted, as the author knew them: what others change in a list
-   * meanwhile stays.
-   */
+  /** Lists that are set, as the author knew them: what others change there meanwhile stays. */
   was?: Record<string, unknown>
   /** When the record was last changed, as far as the author knew. */
   knew?: number
+  /** What the author had heard of the others. It holds for the next changes, too, until one says more. */
+  heard?: Reach
 }
 
 /** The shared state up to some time; everything later stands in the change files. */

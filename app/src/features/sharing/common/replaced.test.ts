@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { Reach } from './reach.ts'
 import type { TeamPatch } from './records.ts'
 import { replacedIn } from './replaced.ts'
 
@@ -19,9 +20,19 @@ test('a value counts as replaced only by somebody who did not know it, until one
 
   // Ann was offline: her reject arrives after Cleo has read Bob's note of a later hour.
   const note: TeamPatch = { ...visual('bob', 6, 0, ''), set: { notes: 'x' } }
-  const accept = (was: string): TeamPatch => ({ ...visual('cleo', 7, 6, 'Accept'), was: { visual: was } })
-  assert.deepEqual(found(reject, note, accept('')), [['ann', 'Reject', 'cleo', 'Accept']])
-  assert.deepEqual(found(reject, note, accept('Reject')), [])
+  const accept = (heard: Reach): TeamPatch => ({ ...visual('cleo', 7, 6, 'Accept'), heard })
+  const unseen = accept({ bob: 6 })
+  const told = [['ann', 'Reject', 'cleo', 'Accept']]
+  assert.deepEqual(found(reject, note, unseen), told)
+  assert.deepEqual(found(reject, note, accept({ bob: 6, ann: 5 })), [])
   const cleared: TeamPatch = { ...note, set: {}, unset: ['visual'], knew: 5 }
-  assert.deepEqual(found(reject, cleared, accept('')), [])
+  assert.deepEqual(found(reject, cleared, accept({ bob: 6 })), [])
+  // Cleo and Dan go on before it arrives; then Dan chooses what stands there.
+  const typo = visual('cleo', 8, 7, 'Acept')
+  const again = visual('cleo', 9, 8, 'Accept')
+  const dan = { ...visual('dan', 10, 9, 'Accept'), heard: { bob: 6, cleo: 9 } }
+  assert.deepEqual(found(reject, note, unseen, typo, again), told)
+  assert.deepEqual(found(reject, note, unseen, typo, again, dan), [['ann', 'Reject', 'dan', 'Accept']])
+  const chosen = { ...visual('dan', 11, 11, 'Accept'), heard: { ...dan.heard, ann: 5 } }
+  assert.deepEqual(found(reject, note, unseen, typo, again, dan, chosen), [])
 })

@@ -67,7 +67,7 @@ const DEEPEST = 100
 
 export function isChange(change: unknown): change is TeamPatch {
   const { c, id, t, seq = 0, by, who = '', ...made } = Object(change) as Partial<TeamPatch>
-  const { set = {}, unset = [], was = {}, knew = 0 } = made
+  const { set = {}, unset = [], was = {}, knew = 0, heard = {} } = made
   return (
     [c, id, by].every(isName) &&
     Number.isSafeInteger(t) &&
@@ -78,6 +78,7 @@ export function isChange(change: unknown): change is TeamPatch {
     isNamed(was) &&
     isFlat(was) &&
     Number.isFinite(knew) &&
+    isNamed(heard) &&
     Object.entries(set).every(([place, value]) => canSet(place, value, id)) &&
     Array.isArray(unset) &&
     unset.every(field => isName(field) && field !== 'id')

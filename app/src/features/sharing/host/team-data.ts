@@ -4,7 +4,7 @@ import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import type { TeamActivity, TeamNews } from '../common/channels.ts'
 import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
 import { overlookedIn } from '../common/overlooked.ts'
-import { extended, goesAsFar, memberOf } from '../common/reach.ts'
+import { extended, goesAsFar, memberOf, type Reach } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
 import { replacedIn } from '../common/replaced.ts'
 import { recordName } from '../common/rights.ts'
@@ -101,6 +101,8 @@ export function teamData(files: TeamFiles) {
     /** Nothing before the folder was read. */
     now: (): State | undefined => merged?.data,
 
+    reach: (): Reach => (merged ? reachOf(merged) : {}),
+
     hasNews: (): boolean => touched.size > 0,
 
     news(): Pick<TeamNews, 'records' | 'values'> {
@@ -114,8 +116,10 @@ export function teamData(files: TeamFiles) {
 }
 
 /** A newer snapshot holds nothing that this computer lacks, unless it has slept for weeks. */
-const hasAllOf = (head: SnapshotHead, { folded, patches }: Merged): boolean =>
-  goesAsFar(extended(folded, patches), head.folded)
+const hasAllOf = (head: SnapshotHead, merged: Merged): boolean => goesAsFar(reachOf(merged), head.folded)
+
+/** How far the changes of each author are in it. */
+const reachOf = ({ folded, patches }: Merged): Reach => extended(folded, patches)
 
 type Place = [list: string, id: string]
 

@@ -147,6 +147,31 @@ test('who takes a deletion back gets what others changed meanwhile, and news tel
   })
 })
 
+test('what was made offline is told as replaced or deleted unseen, until somebody who heard of it has chosen', async () => {
+  await withTeam(['ann', 'bob', 'cleo'], async members => {
+    const [ann, bob, cleo] = members.map(({ team }) => team) as [Team, Team, Team]
+    const visual = (value: string) => ({ c: 'welds', id: 'a', set: { visual: value } })
+    const meet = async () => {
+      await settle(members)
+      for (const { team } of members) team.news()
+    }
+    const told = () => {
+      const { replaced, overlooked } = cleo.activity()
+      return [...replaced.map(({ by, value, now }) => [by, value, now]), ...overlooked.map(({ id }) => id)]
+    }
+    ann.save(['a', 'b', 'c'].map(id => ({ c: 'welds', id, set: { no: id }, add: true })))
+    await meet()
+    bob.save([visual('Reject'), { c: 'welds', id: 'c', set: { notes: 'undercut' } }])
+    ann.save([visual('Accept')])
+    ann.save([visual('Repair')])
+    ann.save(['b', 'c'].map(id => ({ c: 'welds', id, del: true })))
+    await meet()
+    assert.deepEqual(told(), [['bob', 'Reject', 'Repair'], 'c'])
+    cleo.save([visual('Repair')])
+    assert.deepEqual(told(), ['c'])
+  })
+})
+
 test('a colleague whose clock is ahead is named, until it is set right', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob]) => {
     const hour = 3_600_000

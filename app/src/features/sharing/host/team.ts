@@ -3,6 +3,7 @@ import type { Rec, State } from '../../../base/kernel/common/changes.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import { inTurns } from '../../../base/kernel/common/turns.ts'
 import type { TeamChange } from '../common/channels.ts'
+import { goesAsFar, type Reach } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch } from '../common/records.ts'
 import { LATEST, SNAPSHOT } from './file-contents.ts'
 import type { Journal } from './journal.ts'
@@ -32,6 +33,15 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
   let ahead: { name: string; by: number }[] = []
   /** Own changes that the disk has and the merged state does not: thousands go in between two answers of the host. */
   let left: readonly TeamPatch[] = []
+
+  /** What the window knows of the others' changes, and what the own ones have said of that. */
+  let heard: Reach = {}
+  let said: Reach | undefined
+
+  function hear(): void {
+    const { [author]: _own, ...others } = data.reach()
+    heard = others
+  }
 
   function addOwn(count = left.length): void {
     const next = left.slice(0, count)
@@ -85,6 +95,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
       // The window gets them all.
       addOwn()
       data.news()
+      hear()
       return data.now()!
     },
 
@@ -96,6 +107,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
       const patches = changes.map(
         (change, seq): TeamPatch => ({ ...change, t: first + seq, seq, by: author, who: member.name }),
       )
+      if (patches[0] && !(said && goesAsFar(said, heard))) patches[0].heard = said = heard
       journal.add(patches)
       member.seen = Math.max(member.seen, first + patches.length - 1)
       left = [...left, ...patches]
@@ -120,6 +132,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     },
     news() {
       addOwn()
+      hear()
       return data.news()
     },
     activity: data.activity,

@@ -16,7 +16,7 @@ test('each change tells what its author knew, also of what a colleague changed b
     before: { id: 'w', notes: 'ab', visual: 'Reject', _at: 5 },
   }
   assert.deepEqual(asOne([typed('a', {}), typed('ab', { notes: 'a' }), accept]), [
-    { c: 'welds', id: 'w', set: { notes: 'ab' }, knew: 0, was: { notes: '' } },
-    { c: 'welds', id: 'w', set: { visual: 'Accept' }, knew: 5, was: { visual: 'Reject' } },
+    { c: 'welds', id: 'w', set: { notes: 'ab' }, knew: 0 },
+    { c: 'welds', id: 'w', set: { visual: 'Accept' }, knew: 5 },
   ])
 })

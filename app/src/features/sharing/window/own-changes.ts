@@ -1,11 +1,8 @@
 // What this user changed, as the team gets it: of a record that colleagues work on, too, only the own parts.
 import { isSame } from '../../../base/kernel/common/changes.ts'
-import { partsThatDiffer, setLater, unset, valuesBefore } from '../../../base/kernel/common/parts.ts'
+import { listsBefore, partsThatDiffer, setLater, unset } from '../../../base/kernel/common/parts.ts'
 import type { Change } from '../../../base/kernel/window/changes.ts'
 import type { TeamChange } from '../common/channels.ts'
-
-/** Of thousands that are deleted at once, the team gets no more than their ids. */
-const MANY = 1000
 
 /** Several changes of one record, as typing gives them, are one, unless this user heard of a colleague's in between. */
 export function asOne(changes: readonly Change[]): TeamChange[] {
@@ -28,7 +25,6 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
     if (del) deleted.set(place, before ?? {})
     const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
     if (before && c !== '$') change.knew = Number(before._at) || 0
-    if (del && before && changes.length < MANY) change.was = before
     if (gone.length > 0) change.unset = [...gone]
     if (add) change.add = add
     if (back) change.back = back
@@ -37,7 +33,7 @@ export function asOne(changes: readonly Change[]): TeamChange[] {
     if (!add && !del && c !== '$') known.set(change, before)
   }
   for (const [change, before] of known) {
-    const was = valuesBefore(change.set ?? {}, before)
+    const was = listsBefore(change.set ?? {}, before)
     if (Object.keys(was).length > 0) change.was = was
   }
   return merged

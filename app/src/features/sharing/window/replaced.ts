@@ -1,5 +1,5 @@
 // Values that somebody replaced without knowing them, as two have set one field offline. Who may change the record is
-// told, and can take the earlier value.
+// told, and chooses.
 import type { Rec, State } from '../../../base/kernel/common/changes.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
@@ -13,7 +13,7 @@ import { fieldInWords } from '../../quality/common/field-names.ts'
 import type { FieldChange } from '../../quality/common/records.ts'
 import type { Replaced } from '../common/replaced.ts'
 import { nameOf } from './overlooked.ts'
-import { TEAM } from './team.ts'
+import { setAgain, TEAM } from './team.ts'
 import { untold } from './untold.ts'
 
 const recordOf = ({ c, id }: Replaced): Rec | undefined =>
@@ -63,12 +63,20 @@ function replacedRow(one: Replaced): Html {
   const { id, field, by, nowBy } = one
   const [, value, now] = valuesOf(one)!
   return html`<tr><td><b>${placeOf(one)}</b></td><td class="wide">${nowBy}: ${now || '—'}</td><td class="wide">${by}: ${value}</td>
-    <td class="number"><button class="button small" data-act="team-take-replaced" data-id="${id}" data-k="${field}">Take ${by}’s</button></td></tr>`
+    <td class="number"><button class="button small" data-act="team-keep-latest" data-id="${id}" data-k="${field}">Keep ${nowBy}’s</button>
+      <button class="button small" data-act="team-take-replaced" data-id="${id}" data-k="${field}">Take ${by}’s</button></td></tr>`
 }
 
+const chosen = ({ dataset }: HTMLElement): Replaced | undefined =>
+  replaced().find(({ id, field }) => id === dataset.id && field === dataset.k)
+
 export function installReplaced(): void {
-  EXT.actions['team-take-replaced'] = ({ dataset }) => {
-    const found = replaced().find(({ id, field }) => id === dataset.id && field === dataset.k)
+  EXT.actions['team-keep-latest'] = async button => {
+    const found = chosen(button)
+    if (found) await setAgain({ c: found.c, id: found.id, set: { [found.field]: found.now } })
+  }
+  EXT.actions['team-take-replaced'] = button => {
+    const found = chosen(button)
     const record = found && recordOf(found)
     if (!record) return
     record[found.field] = found.value

@@ -23,10 +23,25 @@ type Numbered = keyof typeof NUMBERED
 /** Series that go on by themselves. Numbers that others give may repeat, such as "NC-001" of findings in two audits. */
 const GIVEN_HERE = /^(AF|AUD|CA|CI|CR|IR|NCR|RFI|RI|TP)-\d{3,}$/
 
+interface Entry {
+  id: string
+  ref?: string
+  number?: string
+  title?: string
+  type?: string
+  origin?: string
+}
+
+const numberOf = ({ ref, number }: Entry): string => ref ?? number ?? ''
+
+/** The client counts his own RFIs. */
+const inSeries = (entry: Entry): string => [numberOf(entry), entry.type === 'RFI' && entry.origin].join()
+
 function sameNumbers(list: Numbered): QcFlag[] {
   const [noun, open] = NUMBERED[list]
-  const records: { id: string; ref?: string; number?: string; title?: string }[] = mine(list)
-  return [...Map.groupBy(records, ({ ref, number }) => ref ?? number ?? '')].flatMap(([number, same]) => {
+  const records: Entry[] = mine(list)
+  return [...Map.groupBy(records, inSeries).values()].flatMap(same => {
+    const number = numberOf(same[0]!)
     if (!GIVEN_HERE.test(number) || same.length === 1) return []
     const titles = inShort(same.flatMap(({ title }) => (title ? `“${title}”` : [])))
     const message = `${plural(same.length, noun)} have the number ${number}${titles && `: ${titles}`}. Give each its own`

@@ -3,6 +3,7 @@ import { renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import type { TestApp } from '../../../base/desktop/testing/open-app.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { addSigner } from '../../quality/testing/signer.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { twoMembers } from '../testing/two-members.ts'
@@ -165,7 +166,12 @@ test('of two who deleted one weld and both press Undo, the second leaves what wa
 })
 
 test('who worked offline learns of a weld that was deleted meanwhile, and of numbers that were given twice', async () => {
-  await twoMembers(WELDS, async (ann, bob) => {
+  const rfi = { projectId: 'p', ref: 'RFI-014', type: 'RFI', status: 'Open' }
+  const client = [
+    { ...rfi, id: 'ours', origin: 'Us' },
+    { ...rfi, id: 'theirs', origin: 'Client' },
+  ]
+  await twoMembers({ ...WELDS, client } as Partial<Database>, async (ann, bob) => {
     const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
     renameSync(dir, `${dir}-away`)
     for (const { act, page } of [ann, bob]) {
@@ -217,6 +223,31 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
     await bob.page.waitForSelector(
       '#main ::-p-text(2 NCRs have the number NCR-001: “Crack”, “Crack”. Give each its own)',
     )
+    assert.doesNotMatch((await bob.texts('#main')).join(), /RFI-014/, 'the client counts his own')
+  })
+})
+
+test('of two values that were set offline, whoever keeps the one that counts spares the others the question', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
+    renameSync(dir, `${dir}-away`)
+    for (const [member, report] of [
+      [ann, 'PT-7'],
+      [bob, 'PT-8'],
+    ] as const) {
+      await open(member, '1')
+      await member.page.locator('#weldForm [name=ndeReport]').fill(report)
+      await member.act('save-weld')
+      // The later save counts.
+      await isSaved(member)
+      await member.act('go', { v: 'sharing' })
+    }
+    renameSync(`${dir}-away`, dir)
+    await bob.page.waitForSelector('[data-act=team-keep-latest]')
+    await ann.page.locator('[data-act=team-keep-latest]').click()
+    for (const { page } of [ann, bob]) await page.waitForSelector('[data-act=team-keep-latest]', { hidden: true })
+    await open(ann, '1')
+    await shows(ann, 'ndeReport', 'PT-8')
   })
 })
 

@@ -22,7 +22,7 @@ import { showSaveState } from '../../../base/page/save-state.ts'
 import { showFailure } from '../../../base/page/toast.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
-import type { TeamActivity, TeamStatus } from '../common/channels.ts'
+import type { TeamActivity, TeamChange, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
 import { blocked, labelOf, mayRoleWrite, ROLES, roleOf } from '../common/rights.ts'
 import { keepTyped } from './deleted-while-typing.ts'
@@ -176,6 +176,12 @@ export const refreshTeam = (): Promise<void> =>
     keepTyped(render)
     paintTeam()
   })
+
+/** Sets a value that stays as it is, so that the team learns that somebody chose it. */
+export async function setAgain(change: TeamChange): Promise<void> {
+  await inTurn(() => askHost('team:save', [change]))
+  await refreshTeam()
+}
 
 /** Where the data are, and whether the folder has them. */
 function paintTeam(): void {
