@@ -21,17 +21,26 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   await app.hears('3 emails added to their threads')
   await drop(app, { 'again.txt': rfi })
   await app.hears('1 email already loaded')
+  // Months later the client takes his answer back, and somebody finds a copy of the former one.
+  await drop(app, { 'changed.txt': rfi.replace('5 m. Drawing will be revised', '6 m hold') })
+  await app.hears('1 email added to its thread')
+  await page.waitForSelector('#failures ::-p-text(The answer to RFI-014 has changed)')
+  await drop(app, { 'found.txt': rfi })
+  await app.hears('1 email already loaded')
   const { client, mail } = await app.saved()
+  const [now, until, before] = client[0]!.response.split(/\n\n(Answer until) \S+: /)
   assert.deepEqual(
-    client.map(({ ref, type, due, status, response }) => [ref, type, due, status, response]),
-    [['RFI-014', 'RFI', '2026-08-05', 'Closed', '5 m. Drawing will be revised.']],
+    client.map(({ ref, type, due, status }) => [ref, type, due, status]),
+    [['RFI-014', 'RFI', '2026-08-05', 'Closed']],
   )
+  assert.deepEqual([now, until, before], ['6 m hold.', 'Answer until', '5 m. Drawing will be revised.'])
   assert.deepEqual(
     mail.map(({ recKey, subject }) => [recKey, subject]),
     [
       [`client:${client[0]!.id}`, 'RE: support spacing on line 4"-P-2107-A1A [RFI-014]'],
       [`client:${client[0]!.id}`, 'Answered: RE: support spacing on line 4"-P-2107-A1A [RFI-014]'],
       [`client:${client[0]!.id}`, 'Your RFI-014'],
+      [`client:${client[0]!.id}`, 'Answer 2: RE: support spacing on line 4"-P-2107-A1A [RFI-014]'],
     ],
   )
 

@@ -6,6 +6,7 @@ import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
+import { showFailure } from '../../../base/page/toast.ts'
 import { type LetterReading, parseLetter } from '../../../papers/readers/correspondence/letter.ts'
 import type { ReadDocument } from '../../../papers/readers/document.ts'
 import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
@@ -13,6 +14,7 @@ import { dayOrder } from '../../intake/window/day-order.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
+import { countAnswers, withAnswer } from '../common/answers.ts'
 import { asMail, type LetterMail } from '../common/letter-mail.ts'
 import { answerDue } from './client-items.ts'
 import { isOurs } from './our-names.ts'
@@ -37,21 +39,28 @@ function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
       const { text, layout } = asPages(document)
       return { document, letter: parseLetter(text, { knownWelds, layout, isDayFirst }) }
     })
-    .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
+    .sort(
+      ({ letter: a }, { letter: b }) =>
+        ORDER[a.kind] - ORDER[b.kind] || plainOrder(a.date, b.date) || plainOrder(a.responded, b.responded),
+    )
   const changed: ClientItemRecord[] = []
   const mails = letters.map(({ document, letter }) => {
     const mail = asMail(letter, document)
     const taken = mayWrite('client') ? takeForm(letter) : undefined
     if (!taken) return mail
-    changed.push(taken.item)
-    // Else it would count as the same message as the question.
-    return taken.isAnswer ? { ...mail, subject: `Answered: ${mail.subject}` } : mail
+    const { item, isAnswer } = taken
+    changed.push(item)
+    if (!isAnswer) return mail
+    const answers = countAnswers(item.response)
+    if (answers > 1) showFailure(`The answer to ${item.ref} has changed. The former one stands below it.`)
+    // Else it would count as the same message as the question, or as the answer before.
+    return { ...mail, subject: `${answers > 1 ? `Answer ${answers}` : 'Answered'}: ${mail.subject}` }
   })
   if (changed.length > 0) commit(...changed)
   return mails
 }
 
-/** Opens an item for a new number; a copy that comes back with its answer settles the item that waits for it. */
+/** Opens an item for a new number; a copy that comes back with its answer, or with another one, settles the item. */
 function takeForm(letter: LetterReading): { item: ClientItemRecord; isAnswer: boolean } | undefined {
   const { kind, ref, response, responded } = letter
   if ((kind !== 'RFI' && kind !== 'TQ') || !ref) return undefined
@@ -61,8 +70,11 @@ function takeForm(letter: LetterReading): { item: ClientItemRecord; isAnswer: bo
     db.client.push(item)
     return { item, isAnswer: false }
   }
-  if (!response || known.response || known.status !== 'Open') return undefined
-  return { item: Object.assign(known, { response, responded, status: 'Closed' }), isAnswer: true }
+  const isOlder = validDate(responded) && validDate(known.responded) && responded < known.responded
+  const answers = response && !isOlder && withAnswer(known.response, response, responded || today())
+  if (!answers) return undefined
+  const answered = { response: answers, responded: responded || known.responded, status: 'Closed' }
+  return { item: Object.assign(known, answered), isAnswer: true }
 }
 
 function itemOf(letter: LetterReading): ClientItemRecord {
