@@ -345,8 +345,8 @@ test('a lot that lacks its random sample, or what its rejects call for, is flagg
   const selected = { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' } as const
   const rejected = { ...selected, ndeResult: 'Repaired - Accept' } as const
   const log = (...first: Partial<WeldRecord>[]) => welds(21).map((weld, index) => ({ ...weld, ...first[index] }))
-  const found = (list: WeldRecord[]) =>
-    told(check({ welds: list }, { defaultPct: 5, repairAlertPct: 100 })).map(line => line.replace(lot, 'lot'))
+  const found = (list: WeldRecord[], defaultPct = 5) =>
+    told(check({ welds: list }, { defaultPct, repairAlertPct: 100 })).map(line => line.replace(lot, 'lot'))
 
   assert.deepEqual(found(log(selected, { ...selected, ndeTier: 1 })), [
     'medium NDE %: lot: 1 of 2 required RT examinations selected (5% of 21 welds)',
@@ -368,6 +368,10 @@ test('a lot that lacks its random sample, or what its rejects call for, is flagg
   // Examined whole, the lot has no random sample that could be short.
   assert.deepEqual(found(log({ ...rejected, ndeTier: 2 })), [
     'critical Progressive NDE: lot: a second-tier progressive reject requires 100% examination of the lot — 20 weld(s) not yet selected',
+  ])
+  // A reject calls for nothing more where all are examined anyway, such as those welded yesterday.
+  assert.deepEqual(found(log(selected, rejected, { ...rejected, ndeTier: 2 }), 100), [
+    'medium NDE %: lot: 3 of 21 required RT examinations selected (100% of 21 welds)',
   ])
 })
 

@@ -4,7 +4,7 @@ import { percent } from '../../../trade/typed-values.ts'
 import type { Check } from './checks.ts'
 import { lotLabel, type NdeLot, requiredCount } from './nde-lots.ts'
 import type { WithSettings } from './nde-rules.ts'
-import { isRandomSample, type ProgressiveNeed, progressiveNeeds } from './progressive.ts'
+import { type ProgressiveNeed, progressiveNeeds, sampleSize } from './progressive.ts'
 import { isSelected } from './results.ts'
 
 interface LotCase {
@@ -22,8 +22,7 @@ interface LotCase {
 }
 
 export function lotCase(lot: NdeLot): LotCase {
-  const selected = lot.welds.filter(isSelected)
-  const unselected = lot.welds.length - selected.length
+  const unselected = lot.welds.filter(weld => !isSelected(weld)).length
   // Nobody can select more welds than the lot has left.
   let free = unselected
   const { needs, fullLot } = progressiveNeeds(lot)
@@ -35,7 +34,7 @@ export function lotCase(lot: NdeLot): LotCase {
     lot,
     label: lotLabel(lot),
     required: requiredCount(lot),
-    sampled: selected.filter(isRandomSample).length,
+    sampled: sampleSize(lot),
     unselected,
     free,
     fullLot,

@@ -4,7 +4,7 @@ import { daysBetween } from '../../../base/kernel/common/days.ts'
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { buildLots, type NdeLot, requiredCount } from './nde-lots.ts'
-import { FOLLOW_UP, isRandomSample, progressiveNeeds } from './progressive.ts'
+import { FOLLOW_UP, isRandomSample, progressiveNeeds, sampleSize } from './progressive.ts'
 import type { NdeTier, WeldingRecords, WeldRecord } from './records.ts'
 import { isSelected } from './results.ts'
 
@@ -65,7 +65,7 @@ export function selectedShare(lot: Pick<NdeLot, 'welds' | 'rule'>): number {
   if (unselected === 0) return 100
   const { needs, fullLot } = progressiveNeeds(lot)
   const required = requiredCount(lot)
-  const sampled = Math.min(required, lot.welds.filter(isRandomSample).length)
+  const sampled = Math.min(required, sampleSize(lot))
   const [all, missing] = fullLot
     ? [lot.welds.length, unselected]
     : [required + FOLLOW_UP * needs.length, required - sampled + needs.reduce((sum, need) => sum + need.missing, 0)]

@@ -16,8 +16,9 @@ export interface ProgressiveNeed {
   missing: number
 }
 
-export function progressiveNeeds(lot: Pick<NdeLot, 'welds'>): { needs: ProgressiveNeed[]; fullLot: boolean } {
-  const rejects = lot.welds.filter(isReject)
+/** Where every weld is examined anyway, nothing is left for a reject to call for. */
+export function progressiveNeeds(lot: Pick<NdeLot, 'welds' | 'rule'>): { needs: ProgressiveNeed[]; fullLot: boolean } {
+  const rejects = lot.rule.pct < 100 ? lot.welds.filter(isReject) : []
   if (!rejects.length) return { needs: [], fullLot: false }
 
   const selectedFor = new Map<string, number>()
@@ -56,6 +57,10 @@ function tierOf(weld: Pick<WeldRecord, 'ndeTier'>): NdeTier {
 export function isRandomSample(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult' | 'ndeTier'>): boolean {
   return isSelected(weld) && tierOf(weld) === 0
 }
+
+/** How many of the lot's welds count toward its percentage. Where that is 100, every one does. */
+export const sampleSize = ({ welds, rule }: Pick<NdeLot, 'welds' | 'rule'>): number =>
+  welds.filter(rule.pct < 100 ? isRandomSample : isSelected).length
 
 const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
 
