@@ -48,6 +48,9 @@ export const plain = (text: unknown): string =>
       .trim(),
   )
 
+/** The same of the walls that a test qualifies, where "4.8 ≤ t ≤ 19.1" is 4.8 to 19.1. */
+export const plainWalls = (text: unknown): string => plain(text).replace(/ ?[≤<]=? ?t ?[≤<]=? ?/i, ' to ')
+
 /** The other unit often stands in brackets: "2 7/8 in. (73 mm) and over", "5 to 20 mm (0.197 to 0.787 in.)". */
 const REPEATED = new RegExp(`(${LENGTH}) ?[([] ?(${LENGTH}(?: ?${TO} ?${LENGTH})?) ?[)\\]]`, 'gi')
 

@@ -1,6 +1,6 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
 import { nameKey } from '../base/kernel/common/text.ts'
-import { inches, inchesOf, lengthsIn, numberIn, plain } from './lengths.ts'
+import { inches, inchesOf, lengthsIn, numberIn, plainWalls } from './lengths.ts'
 
 /** By which a stamp is known, however it is written: "w 12" and "#W12" are W12. AB/2 is AB-2: a slash parts welders. */
 export const stampKey = (stamp: string | undefined): string =>
@@ -113,7 +113,7 @@ export function wallOf(thickness: string | undefined): number | undefined {
 
 /** Of a limit in which somebody typed the whole range: 0.75 for "0.188 to 0.750", none for "≥ 5 mm". */
 export function greatestWall(limit: string | undefined): number | undefined {
-  const text = plain(limit).replace(/ ?[≤<]=? ?t ?[≤<]=? ?/i, ' to ')
+  const text = plainWalls(limit)
   if (UPWARDS.test(text)) return undefined
   const wall = wallOf(text)
   return wall !== undefined && IN_RANGE.test(text) ? inchesOf(lengthsIn(text).at(-1)!) : wall

@@ -36,6 +36,8 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
   assert.deepEqual([given.wps[2]?.thkMin, given.wps[2]?.thkMax], ['0.1875', '1.5'])
   atOnce(applyWpsRows([{ number: 'WPS-04', thkMin: 'up to 3/4' }], 'register.xlsx', given))
   assert.deepEqual([given.wps[3]?.thkMin, given.wps[3]?.thkMax], ['', '0.75'])
+  atOnce(applyWpsRows([{ number: 'WPS-05', thkMin: 'Under 4.8 mm' }], 'register.xlsx', given))
+  assert.deepEqual([given.wps[4]?.thkMin, given.wps[4]?.thkMax], ['', '0.189'])
   atOnce(applyWpsRows([{ number: 'WPS-05 Rev.1' }, { number: 'TPS-R1' }], 'register.xlsx', given))
   assert.deepEqual(
     given.wps.slice(4).map(({ number, revision }) => [number, revision]),

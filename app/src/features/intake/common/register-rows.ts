@@ -63,7 +63,7 @@ function thicknesses({ thkMin, thkMax }: ImportedRow): Partial<WpsRecord> {
   if (!both || (thkMin !== undefined && thkMax !== undefined)) return {}
   const range = thicknessRange(both)
   if (range) return { thkMin: range[0], thkMax: range[1] }
-  return /^\s*(?:up to|max|[≤<])/i.test(both) ? { thkMin: '', thkMax: both } : {}
+  return /^\s*(?:up ?to|max|under|below|less than|[≤<])/i.test(both) ? { thkMin: '', thkMax: both } : {}
 }
 
 export function* applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {

@@ -49,9 +49,16 @@ export function readRow(
   delete values.hold
   if (isOnHold(row.notes) || (!saysNothing(row.hold) && isOnHold(`hold ${row.hold}`.replace(/^hold hold/i, 'hold'))))
     values.hold = true
+  const place = `${row.jointType ?? ''} ${row.weldNo ?? ''}`
+  if (TIE_IN.test(place)) values.tieIn = true
+  if (CROSSING.test(place)) values.crossing = true
   if (row.ndeExcluded !== undefined) values.ndeExcluded = EXCLUDED.test(row.ndeExcluded.trim())
   return values
 }
+
+/** Of a pipeline, where all of them are examined. */
+const TIE_IN = /\btie[- ]?ins?\b/i
+const CROSSING = /\bcrossing\b/i
 
 /** A cell that is filled, and yet names no value. */
 export const saysNothing = (text = ''): boolean =>

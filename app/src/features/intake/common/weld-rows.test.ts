@@ -51,6 +51,19 @@ test('where each sheet counts its welds from 1, the sheet tells them apart', () 
   assert.equal(apply(on('1', '1'), weld('1', { drawing: 'ISO-1' })).summary, 'Weld log: 0 added, 1 updated')
 })
 
+test('the log of a pipeline tells its tie-ins and crossings, which are all examined', () => {
+  const row = (weldNo: string, jointType: string) => ({ weldNo, drawing: 'AS-4', jointType })
+  const { welds } = apply([row('J-1', 'Mainline'), row('J-2', 'Road Crossing'), row('TIE-IN 3', 'BW')])
+  assert.deepEqual(
+    welds.map(({ crossing, tieIn }) => [crossing, tieIn]),
+    [
+      [undefined, undefined],
+      [true, undefined],
+      [undefined, true],
+    ],
+  )
+})
+
 test('hardness numbers are a test that the project rules judge, and a wall stands behind its diameter', () => {
   const heatRules = [{ pNos: '4', ht: true, htMax: '250', htScale: 'HV' }]
   const row = { drawing: 'ISO-1', material: '13CrMo4-5', thk: '114,3 mm x 8,8 mm' }

@@ -17,6 +17,8 @@ test('a range is read whole, or not at all', () => {
     ['0.308', null, '0.308'],
     ['1/8" min', null, ''],
     ['Max. to be welded', null, 'Unlimited'],
+    ['Over 19.1 mm', ['0.752', 'Unlimited'], 'Unlimited'],
+    ['4.8 mm ≤ t ≤ 19.1 mm', ['0.189', '0.752'], '0.752'],
   ]
   for (const [text, range, greatest] of cases) {
     assert.deepEqual(thicknessRange(text), range, text)
