@@ -1,8 +1,18 @@
 // Compares weld numbers as people write them: "W-012", "W12" and "w 12" are one weld.
 
-/** Upper case, without blanks, underscores and a leading "Weld" or "Joint". */
+/** Pipelines have the place before the number: "KP12+350 J-0412", "12+350/J-0412". 12+350 R1 is a repair of weld 12+350. */
+const STATION =
+  /^\s*(?:(?:KP|STA(?:TION)?|CH(?:AINAGE)?)\b[\s.:-]*|KP)?\d+ ?\+ ?\d+(?:\.\d+)?(?:[\s/_:-]+|(?=[A-Z]))(?!RW?\d?$)(?=\S*\d)/i
+
+/** The station in front of a weld's number, empty where there is none, and the number alone. */
+export function stationAndNumber(weldNo: string): [station: string, number: string] {
+  const [station = ''] = STATION.exec(weldNo) ?? []
+  return [station, weldNo.slice(station.length)]
+}
+
+/** Upper case, without blanks, underscores, a station and a leading "Weld" or "Joint". */
 export const normWeld = (weldNo: unknown): string =>
-  String(weldNo ?? '')
+  stationAndNumber(String(weldNo ?? ''))[1]
     .toUpperCase()
     .replace(/[\s_]+/g, '')
     .replace(/^(?:WELD|WLD|JOINT|JT)[-#.]?/, '')

@@ -1,5 +1,6 @@
 // Which welds an NCR is about. It names them as people do: by number, and by drawing among other words.
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { stationAndNumber } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { NcrRecord } from './ncrs.ts'
 
@@ -17,17 +18,20 @@ export const isNamedIn = (location: string, place: string | undefined): boolean 
 const numbersIn = ({ weldNo }: NcrRecord): string[] =>
   [weldNo, ...nameKey(weldNo).split(/[,;/&\n]|\sAND\s/)].map(nameKey).filter(Boolean)
 
+/** KP12+350 J-0412 is J-0412, too. */
+const namesOf = ({ weldNo = '' }: WeldRecord): string[] => [weldNo, stationAndNumber(weldNo)[1]].map(nameKey)
+
 /** For all NCRs of a project. Each drawing may have a weld 4: without one in its location an NCR is about all of them. */
 export function weldsOfNcrs(
   ncrs: readonly NcrRecord[],
   welds: readonly WeldRecord[],
 ): ReadonlyMap<NcrRecord, readonly WeldRecord[]> {
   const numbers = new Set(ncrs.flatMap(numbersIn))
-  const named = numbers.size > 0 ? welds.filter(({ weldNo }) => numbers.has(nameKey(weldNo))) : []
+  const named = numbers.size > 0 ? welds.filter(weld => namesOf(weld).some(name => numbers.has(name))) : []
   return new Map(
     ncrs.map(ncr => {
       const own = new Set(numbersIn(ncr))
-      const possible = named.filter(({ weldNo }) => own.has(nameKey(weldNo)))
+      const possible = named.filter(weld => namesOf(weld).some(name => own.has(name)))
       const onDrawing = possible.filter(({ drawing }) => isNamedIn(ncr.location, drawing))
       return [ncr, onDrawing.length > 0 ? onDrawing : possible]
     }),

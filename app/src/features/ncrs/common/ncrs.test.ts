@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { weld } from '../../welding/testing/records.ts'
+import { weldsOfNcrs } from './ncr-welds.ts'
 import { type NcrRecord, ncrFlags, newNcr } from './ncrs.ts'
 
 test('an NCR is late, or waits for the client’s approval of what is not as ordered', () => {
@@ -19,4 +21,16 @@ test('an NCR is late, or waits for the client’s approval of what is not as ord
     ['high', 'NCR-001 "Crack" was due to close 2026-05-09'],
   ])
   assert.deepEqual(flags({ status: 'Closed', due: '2026-05-09' }), [])
+})
+
+test('an NCR is about the joint of a pipeline also where it leaves out the station', () => {
+  const joints = ['KP12+350 J-0412', 'KP12+350 J-1', 'KP20+100 J-1'].map(number => weld(number))
+  const named = (weldNo: string) => {
+    const ncr = newNcr({ id: 'a', projectId: 'p', ref: 'NCR-001', weldNo })
+    return weldsOfNcrs([ncr], joints)
+      .get(ncr)
+      ?.map(({ id }) => id)
+  }
+  assert.deepEqual(named('J-0412'), ['KP12+350 J-0412'])
+  assert.deepEqual(named('KP20+100 J-1'), ['KP20+100 J-1'])
 })

@@ -30,3 +30,17 @@ test('finds the weld that is meant, and none when several may be', () => {
   assert.equal(byName('7', 'P-204 Sht 3'), undefined)
   for (const [token, drawing, id] of cases) assert.equal(find(token, drawing)?.id, id, `${token} on ${drawing}`)
 })
+
+test('a report may leave out the station that stands before the number of a pipeline joint, or add it', () => {
+  const joint = (weldNo: string) => ({ id: weldNo, drawing: 'AS-4', weldNo })
+  const find = weldFinder(['KP12+350 J-0412', 'KP12+362 J-0413', 'J-0414', 'KP12+350 J-1', 'KP20+100 J-1'].map(joint))
+  const cases: [string, string | undefined][] = [
+    ['J-412', 'KP12+350 J-0412'],
+    ['J-0412 R1', 'KP12+350 J-0412'],
+    ['12+362/J-0413', 'KP12+362 J-0413'],
+    ['KP 12+374 J-0414', 'J-0414'],
+    ['KP20+100 J-1', 'KP20+100 J-1'],
+    ['J-1', undefined],
+  ]
+  for (const [token, id] of cases) assert.equal(find(token)?.id, id, token)
+})

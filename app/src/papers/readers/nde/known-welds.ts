@@ -1,6 +1,6 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
-import { normWeld, sheetKey, weldKey, weldNumber } from '../../../trade/weld-key.ts'
+import { normWeld, sheetKey, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
 
 export interface KnownWeld {
   id: string
@@ -20,6 +20,9 @@ export const isRepair = (token: string, weld?: KnownWeld): boolean =>
   REPAIR.test(token.trim()) &&
   (weld ? weldKey(weld.weldNo) !== weldKey(token) || /R\d$/i.test(token) : /\d\)?$/.test(token))
 
+/** "KP 12+350 J-1" and "12+350/J-1" are at one station of a pipeline, where another section may have a J-1, too. */
+const stationOf = (weldNo = ''): string => stationAndNumber(weldNo)[0].replace(/\D/g, '')
+
 const MOST_WORDS = 10
 
 export type WeldFinder = (token: string, drawing?: string) => KnownWeld | undefined
@@ -27,7 +30,8 @@ export type WeldFinder = (token: string, drawing?: string) => KnownWeld | undefi
 /** A matcher of weld number and drawing to a project weld. Where no weld has a number's own key, 4020 finds W-4020, and W-4 finds 4. */
 export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const entries = known.map(weld => {
-    return { weld, key: weldKey(weld.weldNo), drawing: drawingKey(weld.drawing), sheet: sheetKey(weld.sheet) }
+    const place = { drawing: drawingKey(weld.drawing), sheet: sheetKey(weld.sheet), station: stationOf(weld.weldNo) }
+    return { weld, key: weldKey(weld.weldNo), ...place }
   })
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
@@ -61,10 +65,12 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     const exact = numbered.filter(({ drawing }) => drawing === wanted)
     // The project knows the report's drawing, so a weld that the log has on another drawing is another weld.
     const others = drawings.has(wanted) ? numbered.filter(({ drawing }) => !drawing) : numbered
-    const [first, ...more] = (exact.length > 0 ? exact : others).filter(
-      ({ sheet }) => !onSheet || !sheet || sheet === onSheet,
+    const possible = (exact.length > 0 ? exact : others).filter(({ sheet }) => !onSheet || !sheet || sheet === onSheet)
+    const there = possible.filter(({ station }) => station === stationOf(token))
+    const [first, ...more] = there.length > 0 ? there : possible
+    const isOnly = more.every(
+      ({ drawing, sheet, station }) => drawing === first?.drawing && sheet === first.sheet && station === first.station,
     )
-    const isOnly = more.every(({ drawing, sheet }) => drawing === first?.drawing && sheet === first.sheet)
     return isOnly ? first?.weld : undefined
   }
 

@@ -330,6 +330,27 @@ RT-3381   Page 2 of 2\n        6-0                 2.5                       N  
   for (const [text, what, results] of cases) assert.deepEqual(read(`RT REPORT\n\n${text}`, known).rows, results, what)
 })
 
+test('a pipeline report has the station beside the joint or before its number, and a technique is nobody', () => {
+  const text = `
+RADIOGRAPHIC EXAMINATION REPORT
+Source: X-Ray Crawler     Tech.: SWSI
+
+KP        Joint No.            Observation   Result
+12+350    J-0412               NSD           ACC
+12+362    KP12+362 J-0413      ESI 45-62     REP
+12+374    KP12+374 J-0414 R1   NSD           ACC
+
+Interpreted by: R. Krishnan, ASNT Level II`
+  const known = log('/KP12+350 J-0412', '/KP12+362 J-0413', '/KP12+374 J-0414')
+  const { rows, technician } = read(text, known)
+  assert.deepEqual(rows, {
+    '/KP12+350 J-0412': 'Accept',
+    '/KP12+362 J-0413': 'Reject',
+    '/KP12+374 J-0414': 'Repaired - Accept',
+  })
+  assert.equal(technician, 'R. Krishnan')
+})
+
 test('what stands below the results rejects no weld', () => {
   const text = `
 Weld ID   Station   Discontinuity    Length   Disposition

@@ -49,9 +49,9 @@ function nameBelow(below: LayoutCell[][], label: LayoutCell): string {
 
 const NAME = new RegExp(`^(?:(?:Mr|Ms|Mrs|Eng|Dr)\\b\\.? )?(${PERSON.source}(?:, ${PERSON.source})?)`, 'u')
 
-/** The next label, a company or a level stand where a name should. */
+/** The next label, a company, a level or a technique, such as DWSI, stand where a name should. */
 const NO_NAME =
-  /\b(?:client|customer|contractor|company|owner|signature|signed|date|level|name|report|rev|inspect\w*|services?|ltd|limited|inc|llc|gmbh|corp|engineers?|engineering|test(?:ing|ed)?|ndt|nde|qc|qa|review\w*|approv\w*|witness\w*|check\w*|project|rep|representative|stamp|print|title|location|weld\w*|procedure|cert|certificat\w*|id|no|n\/a|accept\w*|reject\w*|result\w*|remarks?|by)\b|:/i
+  /\b(?:client|customer|contractor|company|owner|signature|signed|date|level|name|report|rev|inspect\w*|services?|ltd|limited|inc|llc|gmbh|corp|engineers?|engineering|test(?:ing|ed)?|ndt|nde|qc|qa|review\w*|approv\w*|witness\w*|check\w*|project|rep|representative|stamp|print|title|location|weld\w*|procedure|cert|certificat\w*|id|no|n\/a|accept\w*|reject\w*|result\w*|remarks?|by|[SD]W[SD][IV])\b|:/i
 
 const isLabel = (text = '') => /:$/.test(text) || /\b(?:by|date|no)\.?$/i.test(text)
 

@@ -1,9 +1,12 @@
-// Tells which welds a cell names: "W-12", "Weld No. 13 R1", "W-1, W-2 & 5", "W-4 thru W-9".
+// Tells which welds a cell names: "W-12", "Weld No. 13 R1", "W-1, W-2 & 5", "W-4 thru W-9", "KP12+350 J-0412".
+import { stationAndNumber } from '../../../trade/weld-key.ts'
 
 const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-?R\d?)?)$/
 
 /** The numbers in capitals; more than one only when every part of the cell is one. None when the cell names no weld. */
 export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string[] {
+  const [station, number] = stationAndNumber(cell)
+  if (station) return weldsOfCell(number, prefixes).map(weld => station + weld)
   const text = cell
     .toUpperCase()
     // What scanning left of the line beside it.
