@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { checkAmbient, dewPoint } from './coating-weather.ts'
+import { checkAmbient, dewPoint, inOneUnit } from './coating-weather.ts'
 
 test('steel is coated well above the dew point, and in dry air', () => {
   assert.equal(dewPoint('70', '50%'), 50.5)
@@ -23,4 +23,17 @@ test('steel is coated well above the dew point, and in dry air', () => {
   for (const [airF, rh, steelF, issues] of cases) assert.deepEqual(checkAmbient({ airF, rh, steelF }).issues, issues)
   assert.equal(checkAmbient({ airF: '70' }).ok, false, 'half a reading shows nothing')
   assert.equal(checkAmbient({ airF: '70', rh: '50', steelF: '58' }, { minAboveDew: 10 }).ok, false)
+})
+
+test('a report that names °C once means it in the readings beside it, too', () => {
+  const readings = [
+    { airF: '34 C', rh: '48', steelF: '41' },
+    { airF: '43', rh: '22', steelF: '21,5' },
+  ]
+  assert.deepEqual(
+    inOneUnit(readings).map(reading => checkAmbient(reading).spread),
+    [35.2, 8.6],
+  )
+  const inF = [{ airF: '70', rh: '50', steelF: '58' }]
+  assert.equal(inOneUnit(inF), inF)
 })

@@ -35,10 +35,20 @@ export function dewPoint(airF?: string, humidity?: string): number | undefined {
   return r1((((b * share) / (a - share)) * 9) / 5 + 32)
 }
 
+const CELSIUS = /\d\s*°?\s*C\b/i
+
 /** "20 °C" is 68; a number without a unit is in °F, as the form says. */
 function degreesF(typed: string | undefined): number | undefined {
   const degrees = num(typed)
-  return degrees !== undefined && /\d\s*°?\s*C\b/i.test(typed ?? '') ? r1((degrees * 9) / 5 + 32) : degrees
+  return degrees !== undefined && CELSIUS.test(typed ?? '') ? r1((degrees * 9) / 5 + 32) : degrees
+}
+
+/** Who writes "34 °C" once in a report means °C in the numbers beside it, too. */
+export function inOneUnit<Reading extends Partial<AmbientReading>>(readings: readonly Reading[]): readonly Reading[] {
+  if (!readings.some(({ airF = '', steelF = '' }) => CELSIUS.test(airF) || CELSIUS.test(steelF))) return readings
+  const named = (degrees = '') =>
+    /^\s*-?\d+(?:[.,]\d+)?\s*°?\s*$/.test(degrees) ? `${Number.parseFloat(degrees.replace(',', '.'))} °C` : degrees
+  return readings.map(reading => ({ ...reading, airF: named(reading.airF), steelF: named(reading.steelF) }))
 }
 
 export interface AmbientCheck {

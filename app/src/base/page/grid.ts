@@ -19,8 +19,8 @@ interface GridColumn {
   /** Under the mouse, from what the cell says. */
   tip?: (value?: string) => string | undefined
   asText?: AsText
-  /** In place of a field: what follows from the row as it is typed. */
-  result?: (row: Row) => Html | ''
+  /** In place of a field: what follows from the row as it is typed, among all of them. */
+  result?: (row: Row, rows: readonly Row[]) => Html | ''
 }
 
 export interface Grid {
@@ -42,16 +42,18 @@ export function gridOf(name: string, label: string, grid: Grid, rows: readonly R
     <h3>${label}</h3>
     <div class="table-box"><table class="grid">
       <thead><tr>${grid.columns.map(column => html`<th>${column.label}</th>`)}<th><span class="unseen">Removal</span></th></tr></thead>
-      <tbody>${rows.map(row => gridRow(grid, row))}</tbody>
+      <tbody>${rows.map(row => gridRow(grid, row, rows))}</tbody>
     </table></div>
     <button type="button" class="button small" data-act="add-grid-row">+ ${grid.add}</button>
     ${grid.note && html`<p class="muted">${grid.note}</p>`}
   </div>`
 }
 
-const gridRow = ({ columns, more }: Grid, row: Row = {}): Html =>
+const gridRow = ({ columns, more }: Grid, row: Row = {}, rows: readonly Row[] = [row]): Html =>
   html`<tr data-row="${JSON.stringify(row)}">${columns.map(column =>
-    column.result ? html`<td class="result">${column.result(row)}</td>` : html`<td>${cell(column, row[column.k])}</td>`,
+    column.result
+      ? html`<td class="result">${column.result(row, rows)}</td>`
+      : html`<td>${cell(column, row[column.k])}</td>`,
   )}
     <td>${more?.(row)}${removeButton('remove-grid-row')}</td></tr>`
 
@@ -92,19 +94,21 @@ const gridAround = (part: Element): Grid => grids.get(part.closest<HTMLElement>(
 /** Puts other rows into a form, as if the user had typed them. */
 export function typeRows(form: Element, name: string, rows: readonly Row[]): void {
   const place = gridIn(form, name)
-  $('tbody', place)!.innerHTML = html`${rows.map(row => gridRow(gridAround(place), row))}`.toString()
+  $('tbody', place)!.innerHTML = html`${rows.map(row => gridRow(gridAround(place), row, rows))}`.toString()
   noteChange(place)
 }
 
 /** Rows that come or go count as typed. */
 const noteChange = (place: Element): boolean => place.dispatchEvent(new Event('input', { bubbles: true }))
 
-function showResults(row: HTMLElement): void {
-  const results = gridAround(row).columns.filter(({ result }) => result)
+function showResults(place: Element): void {
+  const results = gridAround(place).columns.filter(({ result }) => result)
   if (results.length === 0) return
-  const typed = readRow(row)
-  for (const [at, place] of row.querySelectorAll('.result').entries())
-    place.innerHTML = html`${results[at]?.result?.(typed)}`.toString()
+  const rows = [...place.querySelectorAll<HTMLElement>('tbody tr')]
+  const typed = rows.map(readRow)
+  for (const [at, row] of rows.entries())
+    for (const [column, cell] of row.querySelectorAll('.result').entries())
+      cell.innerHTML = html`${results[column]?.result?.(typed[at]!, typed)}`.toString()
 }
 
 export function installGrids(): void {
@@ -120,7 +124,7 @@ export function installGrids(): void {
     noteChange(place)
   }
   document.addEventListener('input', ({ target }) => {
-    const row = (target as Element).closest<HTMLElement>('[data-grid] tbody tr')
-    if (row) showResults(row)
+    const place = (target as Element).closest('[data-grid]')
+    if (place) showResults(place)
   })
 }

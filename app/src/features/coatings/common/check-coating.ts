@@ -1,13 +1,13 @@
 // What is wrong in a coating report, and how far the coating of an item has come.
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import { checkAmbient } from '../../../trade/coating-weather.ts'
+import { checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
 import { averageOf, checkFilm, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
 import type { CoatingReportRecord } from './records.ts'
 
 /** Nothing when all is well. */
 export function checkCoating({ ambient, limits, coats, holiday, profile }: CoatingReportRecord): string[] {
   return [
-    ...ambient.flatMap(reading =>
+    ...inOneUnit(ambient).flatMap(reading =>
       checkAmbient(reading, limits).issues.map(issue => `${reading.time || 'Ambient'}: ${issue}`),
     ),
     ...coats

@@ -6,7 +6,7 @@ import { editRecord, type FieldDef } from '../../../base/kernel/window/record-ed
 import type { Grid, Row } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
-import { type AmbientReading, checkAmbient } from '../../../trade/coating-weather.ts'
+import { type AmbientCheck, type AmbientReading, checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
 import { checkFilm } from '../../../trade/film-thickness.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
@@ -24,18 +24,21 @@ import { READINGS, SPOTS } from './readings.ts'
 const degrees = (value: number | undefined, isBad = false): Html | '' =>
   value === undefined ? '' : html`<span class="${isBad && 'bad-value'}">${value}</span>`
 
+const weatherOf = (row: Row, rows: readonly Row[]): AmbientCheck =>
+  checkAmbient(inOneUnit(rows)[rows.indexOf(row)] ?? {})
+
 const AMBIENT: Grid = {
   columns: [
     { k: 'time', label: 'Time', hint: '08:00' },
     { k: 'airF', label: 'Air °F' },
     { k: 'rh', label: 'RH %' },
     { k: 'steelF', label: 'Steel °F' },
-    { k: 'dew', label: 'Dew point °F', result: row => degrees(checkAmbient(row).dewPoint) },
+    { k: 'dew', label: 'Dew point °F', result: (row, rows) => degrees(weatherOf(row, rows).dewPoint) },
     {
       k: 'spread',
       label: 'Steel − dew pt',
-      result: row => {
-        const { spread, ok } = checkAmbient(row)
+      result: (row, rows) => {
+        const { spread, ok } = weatherOf(row, rows)
         return degrees(spread, !ok)
       },
     },

@@ -6,7 +6,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, register } from '../../../base/page/register.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
-import { checkAmbient } from '../../../trade/coating-weather.ts'
+import { checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
 import { averageOf, checkFilm, type FilmUnit, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
 import { checkCoating, newestFirst } from '../common/check-coating.ts'
 import type { CoatingReportRecord } from '../common/records.ts'
@@ -97,7 +97,7 @@ export function coatingReportPage(report: CoatingReportRecord): string {
       <h2>Ambient conditions</h2>
       ${reportTable(
         ['Time', 'Air °F', 'RH %', 'Steel °F', 'Dew point °F', 'Steel − dew point'],
-        report.ambient.map(reading => {
+        inOneUnit(report.ambient).map(reading => {
           const { dewPoint, spread, ok } = checkAmbient(reading, report.limits)
           return [reading.time, reading.airF, reading.rh, reading.steelF, dewPoint, judged(String(spread ?? '—'), ok)]
         }),
