@@ -128,7 +128,8 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
       ['MAINLINE', 'Normal', 'RT', 100, 'Mainline girth welds — 100% (B31.8 826 / client)'],
       ['TIE-IN', 'Normal', 'RT', 100, 'Tie-ins and crossings — 100%'],
     ),
-    heatRules: presets(6),
+    // Only a sour line has its production welds tested: on any other it would call for thousands of tests.
+    heatRules: presets(6).map(rule => ({ ...rule, off: true })),
     signing: [['hold', 'CWI']],
     testCode: 'B31.8',
     manual: 'b313',
