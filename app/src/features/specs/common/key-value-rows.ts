@@ -1,52 +1,54 @@
 // A specification's key values as lines that a person can check against the document.
-import type { KeyValues } from './records.ts'
+import type { KeyValues, SingleValue } from './records.ts'
+import { openInWords, SINGLE_VALUES, singleValue } from './single-value-fields.ts'
 
 interface KeyValueRow {
   item: string
   requirement: string
   clause: string
+  /** What to correct: one of a list, or a value that is set once. */
+  value?: ValueKey
 }
 
+export type ValueKey = SingleValue | `${ListOfValues}:${number}`
+export type ListOfValues = 'nde' | 'certs' | 'notices'
+
 export function keyValueRows({ values }: { values: KeyValues }): KeyValueRow[] {
-  const { codes, nde, certs, notices, holdPoints, hydro, at, repairLimit } = values
-  const rows: KeyValueRow[] = []
-  const add = (item: string, requirement: string, clause = '') => rows.push({ item, requirement, clause })
-  /** A value of 0 was not read. */
-  const addValue = (item: string, value: number | undefined, text: (value: number) => string, clause?: string) => {
-    if (value) add(item, text(value), clause)
-  }
+  const { codes, nde, certs, notices, holdPoints } = values
+  const single = (...all: SingleValue[]) => all.flatMap(at => singleRow(values, at))
+  return [
+    ...(codes[0]
+      ? [
+          {
+            item: 'Codes and standards',
+            requirement: codes.map(({ text }) => text).join('\n'),
+            clause: codes[0].clause,
+          },
+        ]
+      : []),
+    ...nde.map(({ pct, random, method, joints, lineClass, service, clause }, at): KeyValueRow => {
+      const scope = [joints && `${joints} welds`, lineClass && `line class ${lineClass}`, service]
+      const requirement = [`${pct}%${random ? ' random' : ''} ${method}`, ...scope.filter(Boolean)].join(' — ')
+      return { item: 'NDE extent', requirement, clause, value: `nde:${at}` }
+    }),
+    ...certs.map(({ role, cert, clause }, at): KeyValueRow => {
+      return { item: 'Certification', requirement: `${role}: ${cert}`, clause, value: `certs:${at}` }
+    }),
+    ...single('continuity', 'repair'),
+    ...notices.map(({ value, unit, for: purpose, clause }, at): KeyValueRow => {
+      return { item: 'Notice period', requirement: `${value} ${unit} — ${purpose}`, clause, value: `notices:${at}` }
+    }),
+    ...holdPoints.map(({ text, clause }) => ({ item: 'Hold point', requirement: text, clause })),
+    ...single('hydro', 'hold', 'calibration', 'findings', 'turnover', 'retention'),
+  ]
+}
 
-  if (codes[0]) add('Codes and standards', codes.map(({ text }) => text).join('\n'), codes[0].clause)
-  for (const { pct, random, method, joints, lineClass, service, clause } of nde) {
-    const scope = [joints && `${joints} welds`, lineClass && `line class ${lineClass}`, service]
-    add('NDE extent', [`${pct}%${random ? ' random' : ''} ${method}`, ...scope.filter(Boolean)].join(' — '), clause)
-  }
-  for (const { role, cert, clause } of certs) add('Certification', `${role}: ${cert}`, clause)
-  addValue(
-    'Welder continuity',
-    values.continuityMonths,
-    months => `Requalify after ${months} months without the process`,
-    at.continuity,
-  )
-  if (repairLimit !== undefined) add('Repair-rate limit', `${repairLimit}% per welder`, at.repair)
-  for (const { value, unit, for: purpose, clause } of notices)
-    add('Notice period', `${value} ${unit} — ${purpose}`, clause)
-  for (const { text, clause } of holdPoints) add('Hold point', text, clause)
-
-  const test = [
-    hydro.factor && `${hydro.factor} × design pressure`,
-    hydro.holdMinutes && `hold ${hydro.holdMinutes} minutes minimum`,
-  ].filter(Boolean)
-  const clauses = new Set([at.hydro, at.hold].filter(Boolean))
-  if (test.length) add('Pressure test', test.join(', '), Array.from(clauses).join(', '))
-  addValue(
-    'Gauge calibration',
-    values.calibrationMonths,
-    months => `Within ${months} months before use`,
-    at.calibration,
-  )
-  addValue('Audit findings', values.findingCloseDays, days => `Close within ${days} days`, at.findings)
-  addValue('Turnover', values.turnoverDays, days => `Within ${days} days of mechanical completion`, at.turnover)
-  addValue('Records retention', values.retentionYears, years => `${years} years minimum`, at.retention)
-  return rows
+function singleRow(values: KeyValues, at: SingleValue): KeyValueRow[] {
+  const { item, inWords } = SINGLE_VALUES[at]
+  const value = singleValue(values, at)
+  // Only a repair rate can be limited to nothing.
+  if (value || (value === 0 && at === 'repair'))
+    return [{ item, requirement: inWords(value), clause: values.at[at] ?? '', value: at }]
+  const said = openInWords(values, at)
+  return said ? [{ item, requirement: `The clauses differ: ${said}`, clause: '', value: at }] : []
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { parseSpec } from './parse-spec.ts'
-import type { KeyValues } from './records.ts'
+import type { KeyValues, SingleValue } from './records.ts'
 
 /** "6.1 All welds …": clause and text of every requirement. */
 const asked = (text: string) => parseSpec(text).reqs.map(req => `${req.clause} ${req.text}`.trim())
@@ -437,6 +437,37 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     'Minimum examination is as follows:\na. Stainless steel in air service: 5% RT. Socket welds are exempt from NDE.',
   ])
     assert.deepEqual(exempt(text), [], text)
+})
+
+test('where clauses differ, the value stays open, and all that they say is kept', () => {
+  const texts: [string, SingleValue, number[]][] = [
+    [
+      'Process lines shall be hydrotested at 1.5 times and slurry lines at 1.25 times the design pressure.',
+      'hydro',
+      [1.5, 1.25],
+    ],
+    ['The test pressure shall be held for 8 hours in pipelines and for 2 hours in stations.', 'hold', [480, 120]],
+    [
+      'Welder continuity ends after 6 months.\n8.2 Welders who have not welded for three months shall be requalified.',
+      'continuity',
+      [6, 3],
+    ],
+  ]
+  for (const [text, at, expected] of texts) {
+    const { values } = parseSpec(`8.1 ${text}`)
+    assert.deepEqual(
+      values.said![at]!.map(({ value }) => value),
+      expected,
+    )
+    assert.deepEqual([values.hydro, values.continuityMonths, values.at], [{}, undefined, {}], text)
+  }
+  // Said twice, said in a part on other work, or said of another test, it is sure all the same.
+  const sure = [
+    '4 PUMPS\n4.1 Casings shall be hydrotested at 2 times the design pressure.',
+    '5 PIPING\n5.1 Hydrostatic test: 1.5 x DP. Pneumatic test: 1.1 x DP.',
+    '5.2 Piping shall be hydrotested at 1.5 times the design pressure.',
+  ]
+  assert.deepEqual(parseSpec(sure.join('\n')).values.hydro, { factor: 1.5 })
 })
 
 test('the other values that a project can be set up to', () => {

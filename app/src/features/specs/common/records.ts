@@ -108,6 +108,12 @@ export interface KeyValues {
   turnoverDays?: number
   /** The clause of each single value. */
   at: Partial<Record<SingleValue, string>>
+  /** All that the clauses say of each; where they differ, the value itself is left open. */
+  said?: Partial<Record<SingleValue, SaidValue[]>>
+}
+
+export interface SaidValue extends Source {
+  value: number
 }
 
 export type SingleValue =

@@ -1,13 +1,15 @@
 // Every sentence, list item and table row of a specification that asks for something, with its subjects.
 import type { Source, SpecRequirement, SpecSection } from './records.ts'
-import type { Block, Paragraph } from './text/blocks.ts'
+import { type Block, openingOf, type Paragraph } from './text/blocks.ts'
 import { type CategoryName, catsOf, faintCategory } from './text/categories.ts'
 import { asksInWords, isOrder, isShortOrder } from './text/cues.ts'
 import { isStandard } from './text/paragraphs.ts'
+import { standsUnderPressureTest } from './text/pressure-tests.ts'
 import { sentences } from './text/sentences.ts'
 import { isOfOtherTrade } from './text/trades.ts'
 import { setsValue } from './values/key-values.ts'
 import { isExtent } from './values/percentages.ts'
+import { setsSingleValue } from './values/single-values.ts'
 
 /** A requirement beside the paragraph that it was read from. */
 export interface Passage {
@@ -92,7 +94,7 @@ function askedIn({ title, paragraphs }: SectionBlocks, asks: Asks): Asked[] {
   if (DEFINITIONS.test(title)) return []
   const itemsOf = Map.groupBy(paragraphs, paragraph => paragraph.lead)
   return paragraphs.flatMap(paragraph =>
-    paragraph.isTitle ? [] : askedBy(paragraph, itemsOf.get(paragraph) ?? [], asks),
+    paragraph.isTitle ? [] : askedBy(paragraph, itemsOf.get(paragraph) ?? [], asks, title),
   )
 }
 
@@ -102,23 +104,28 @@ interface Asked {
   text: string
 }
 
-function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: Asks): Asked[] {
+function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: Asks, section: string): Asked[] {
   const { lead, row, text, isItem, isNote } = paragraph
   if (row || isNote) return [{ paragraph, words: text, text }]
   if (lead && asksFor(lead.text)) return []
-  if (lead && isExtent(`${lead.text} ${text}`)) {
+  const opening = openingOf(paragraph)
+  if (opening && isExtent(`${opening} ${text}`)) {
     // "5% RT. Socket welds are exempt from NDE."
     const [first = '', ...others] = sentences(text)
-    const own = isExtent(`${lead.text} ${first}`) ? others.filter(asksFor) : []
+    const own = isExtent(`${opening} ${first}`) ? others.filter(asksFor) : []
     const words = own.length > 0 ? first : text
-    return [
-      { paragraph, words, text: `${lead.text} ${words}` },
-      ...own.map(words => ({ paragraph, words, text: words })),
-    ]
+    return [{ paragraph, words, text: `${opening} ${words}` }, ...own.map(words => ({ paragraph, words, text: words }))]
   }
   if (NOTE_TO_WRITER.test(text)) return []
+  // "Duration: 30 minutes", under "PRESSURE TEST"
+  const isOfTest = standsUnderPressureTest({ title: paragraph.title, section })
   return sentences(text)
-    .filter(sentence => asks(sentence, isItem) || (isItem && isShortOrder(sentence)))
+    .filter(
+      sentence =>
+        asks(sentence, isItem) ||
+        (isItem && isShortOrder(sentence)) ||
+        (isOfTest && setsSingleValue(`Pressure test: ${sentence}`)),
+    )
     .flatMap(words =>
       words.endsWith(':') && items.length ? listAsked(words, paragraph, items) : { paragraph, words, text: words },
     )

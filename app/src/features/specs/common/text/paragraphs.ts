@@ -50,6 +50,8 @@ class ParagraphBuilder {
   private title = ''
   /** The clause that the title names: those below it stand under it too. */
   private titled = ''
+  /** The numbered clauses that the next one may be below, the outermost first. */
+  private above: Paragraph[] = []
   private readonly lists = new OpenLists()
   private table: RequirementTable | undefined
   private aboveTable = ''
@@ -128,7 +130,7 @@ class ParagraphBuilder {
   private standsAlone(text: string, next: PageLine | undefined): boolean {
     const isInList =
       this.lists.isOfFigures || this.current?.text.endsWith(':') || /^\d{1,2}[.)]?\s/.test(next?.text ?? '')
-    return this.numbering.hasClauseNumbers && !isInList && this.endsShort(text, next)
+    return (this.numbering.hasClauseNumbers || this.section > 0) && !isInList && this.endsShort(text, next)
   }
 
   /** "1. Butt welds" in a list of clause 5 is no section. */
@@ -164,7 +166,11 @@ class ParagraphBuilder {
     this.current = undefined
     this.lists.close()
     if (text && this.endsShort(text, next)) this.startTitle(text, true)
-    else this.start(text, { isNumbered: true })
+    else {
+      this.above = this.above.filter(clause => isBelow(number, clause.clause))
+      this.start(text, { isNumbered: true, under: this.above.at(-1) })
+      this.above.push(this.current!)
+    }
   }
 
   private startTitle(text: string, isNumbered = false): void {
@@ -197,7 +203,8 @@ class ParagraphBuilder {
     const cited = this.numbering.citesItems ? this.lists.cited : ''
     const above = this.numbering.hasClauseNumbers ? this.clause : this.section ? String(this.section) : ''
     const clause = cited ? `${above}${above && !cited.startsWith('(') ? '.' : ''}${cited}` : this.clause
-    this.start(text, { isItem: true, isNumbered: cited !== '', lead, clause })
+    const under = this.above.findLast(({ clause }) => clause === this.clause)
+    this.start(text, { isItem: true, isNumbered: cited !== '', lead, under, clause })
   }
 
   /** The rows of a table count when its headings name an examination, an extent or a percentage. */

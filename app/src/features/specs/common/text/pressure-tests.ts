@@ -5,7 +5,7 @@ export const PRESSURE_TEST = /(?:pressure|leak|strength) test|hydro(?!gen|carbon
 
 /** "Examine after a dwell time of 10 minutes" may stand under "TESTING" as well. */
 export const isOfOtherWork = (text: string): boolean =>
-  /dwell|penetrant|magnetic|radiograph|ultrason|\b(?:[RUMPV]T|ND[ET]|PWHT)\b|hardness|fit-?up|heat[ -]treat|preheat|\d\s?°/i.test(
+  /dwell|penetrant|magnetic|radiograph|ultrason|\b(?:[RUMPV]T|ND[ET]|PWHT)\b|hardness|fit-?up|heat[ -]treat|preheat|flush|purg|particle|moisture|\d\s?°/i.test(
     text,
   ) && !/pressure|hydro(?!gen|carbon)|water/i.test(text)
 
@@ -13,3 +13,10 @@ export const standsUnderPressureTest = ({ title = '', section }: Pick<SpecRequir
   [title, section].some(
     heading => PRESSURE_TEST.test(heading) || /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading),
   )
+
+const AIR = 'pneumatic|nitrogen|\\bN2\\b|helium|with air|compressed air|\\bair test'
+const WATER = 'hydro(?!gen|carbon)|hydraulic|water'
+export const TEST_MEDIUM = new RegExp(`${AIR}|${WATER}`, 'i')
+
+/** A pneumatic test has a lower factor. Of several tests the one that was named last is meant. */
+export const isPneumatic = (text: string): boolean => new RegExp(`(?:${AIR})(?!.*(?:${WATER}))`, 'i').test(text)

@@ -51,8 +51,7 @@ export class RequirementTable {
     const isClass = (cell: string) => isOfClasses && /^\S{1,12}$/.test(cell)
     if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell))) return undefined
     if (TITLE_BLOCK.test(cells[0]!) && TITLE_BLOCK.test(below[0]!)) return undefined
-    // "Class | Butt weld | Butt weld" above "Class | RT | UT"
-    const isMerged = below.length === cells.length && cells.some((cell, at) => cell === below[at])
+    const isMerged = isBelowHeadings(below, cells)
     const named = [caption, ...cells, ...(isMerged ? below : [])]
     if (named.some(text => EXAMINATIONS.test(text)) || below.some(cell => /\d\s?%/.test(cell)))
       return new RequirementTable(cells, true)
@@ -68,9 +67,10 @@ export class RequirementTable {
     if (cells.join() === this.headings.join()) return true
     if (this.whole || !cells.length) return false
     const missing = this.headings.length - cells.length
-    // A merged heading stands in both lines.
-    if (missing === 0 && cells.some((cell, at) => cell === this.headings[at] && cell.length > 1)) {
-      this.headings = this.headings.map((heading, at) => (cells[at] === heading ? heading : `${heading} ${cells[at]}`))
+    if (isBelowHeadings(cells, this.headings)) {
+      this.headings = this.headings.map((heading, at) =>
+        [heading, '-'].includes(cells[at]!) ? heading : `${heading} ${cells[at]}`,
+      )
       return true
     }
     if (!cells.every(cell => /^[a-z(%]/.test(cell))) return false
@@ -117,6 +117,14 @@ export class RequirementTable {
     return fits ? [...this.whole!.slice(0, missing), ...cells] : undefined
   }
 }
+
+/** "Class | RT | UT" or "- | RT | UT" under "Class | Butt weld | Butt weld": a merged heading stands in both lines. */
+const isBelowHeadings = (cells: readonly string[], headings: readonly string[]): boolean =>
+  cells.length === headings.length &&
+  (cells.some((cell, at) => cell === headings[at] && cell.length > 1) ||
+    (cells[0] === '-' &&
+      !cells.some(cell => /\d/.test(cell)) &&
+      headings.some((cell, at) => cell === headings[at + 1])))
 
 /** The cells of a row that hold whole sentences, where no percentage stands beside them. */
 export function proseIn({ cells }: PageLine): string[] {

@@ -5,7 +5,9 @@
 const ON_PIPES = [/\bcoatings?\b|\bpaint(?:ing)?\b|galvani[sz]ing/i, /\binsulation\b|lagging|refractory|fireproofing/i]
 const OTHERS = [
   /concrete|civil works|earthwork|excavation|grout|masonry|paving/i,
-  /\belectrical\b|\bcabling\b|lighting/i,
+  /\belectrical\b|\bcabling\b|lighting|instrumentation/i,
+  /(?:rotating|mechanical) equipment|\bpumps?\b|compressors?|turbines?/i,
+  /commercial|payment|warranty|insurance/i,
   /structural|steelwork|handrails?|ladders/i,
 ]
 

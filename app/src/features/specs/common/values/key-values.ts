@@ -25,8 +25,12 @@ export function keyValues(paragraphs: readonly Paragraph[], passages: readonly P
       .map(({ clause, page, text }) => ({ clause, page, text })),
     hydro: {},
     at: {},
+    said: {},
   }
-  for (const { req } of ofPiping) readSingleValues(values, req)
+  readSingleValues(
+    values,
+    ofPiping.map(({ req }) => req),
+  )
   return values
 }
 

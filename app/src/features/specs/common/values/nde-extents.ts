@@ -1,6 +1,7 @@
 // How many welds a specification wants examined, by which method, of which joints and line classes.
 import type { NdeExtent } from '../records.ts'
 import type { Passage } from '../requirements.ts'
+import { openingOf } from '../text/blocks.ts'
 import { jointsIn, lineClassesIn, methodsIn, serviceIn } from './nde-words.ts'
 import { isWithoutWelds, type Percentage, percentages } from './percentages.ts'
 import { extentsOfRow, type Scope } from './table-extents.ts'
@@ -21,7 +22,7 @@ const OTHER_LANGUAGE = /\b(?:de (?:las?|los|la)|del|des soudures|della|delle|der
 /** What the words of a percentage do not say, the sentence says before the first one, or the lead of its list. */
 function extentsOfSentence(passage: Passage): NdeExtent[] {
   const { req, words, paragraph } = passage
-  const lead = paragraph.lead?.text ?? ''
+  const lead = openingOf(paragraph)
   const welds = words.slice(0, Math.max(0, words.search(/(?<!\d)\d{1,3}\s?(?:%|per)/i)))
   const opening = `${lead} ${welds}`
   const ofAll = {
@@ -33,7 +34,7 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
   }
   return percentages(words).flatMap((percentage, at, all) => {
     if (isVisual(percentage.words) || (at === 0 && OF_VISUAL.test(welds))) return []
-    const method = methodsIn(percentage.words) || ofAll.method
+    const method = methodBeside(percentage.words) || methodsIn(percentage.words) || ofAll.method
     // "100% of butt welds, and 100% of socket welds by MT or PT": the method is that of the sockets alone.
     const isOfOthers =
       !methodsIn(percentage.words) &&
@@ -55,6 +56,10 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
     })
   })
 }
+
+/** "Branches that cannot be radiographed: 100% MT" */
+const methodBeside = (words: string): string =>
+  methodsIn(/%\s((?:(?:[RUMP]T|MPI|[LD]PT)(?:\s?\/\s?|\sor\s|\sand\s)?)+)\b/.exec(words)?.[1] ?? '')
 
 /** "100% VT and 10% RT" sets one extent. */
 const isVisual = (words: string): boolean => /\bVT\b|visual/i.test(words) && !methodsIn(words)

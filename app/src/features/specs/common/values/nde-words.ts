@@ -2,7 +2,7 @@
 import type { ExemptJoint } from '../records.ts'
 
 const METHODS = [
-  ['RT', /radiograph|volumetric|\bx-?ray|\bRT\b/i],
+  ['RT', /radiograph|volumetric|\bx-?ray|\bR[TX]\b/i],
   // "RT or US", as Brazilians and Italians write
   ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b|\bRT(?: or |\s?\/\s?)US\b/i],
   [

@@ -1,12 +1,13 @@
 // How long before an inspection or a test the client wants to know of it.
 import type { SpecNotice, SpecRequirement } from '../records.ts'
 import type { Passage } from '../requirements.ts'
+import { catsOf } from '../text/categories.ts'
 import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
 import { isOfOtherWork, PRESSURE_TEST, standsUnderPressureTest } from '../text/pressure-tests.ts'
 import { plainNumbers } from './numbers.ts'
 
 const UNIT = '((?:working |business |calendar )?days?|hours?|hrs?\\b|h\\b|weeks?)'
-const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand)'
+const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand|earlier|of anticipation)'
 /** "48 hours' advance notice"; only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
   `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification|for (?:\\w+ ){0,2}(?:hold|witness|those))`,
@@ -20,6 +21,8 @@ const TOLD_BEFORE = [
     'gi',
   ),
   new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
+  // "before 3 days", as many write in Asia
+  new RegExp(`\\bbefore (\\d{1,3})\\s*${UNIT}`, 'gi'),
   // "to hold points at least 5 days and to witness points at least 3 days in advance"
   new RegExp(
     `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:${IN_ADVANCE}|(?:and\\b|,)(?=[^.;]{0,120}?\\d\\s*(?:\\w+ )?(?:days?|hours?)\\s${IN_ADVANCE}))`,
@@ -28,7 +31,7 @@ const TOLD_BEFORE = [
 ]
 
 const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|invit|intimat|announc|communicat)(?:e|ed)?\b|\b(?:be|is|are) (?:told|called to)\b|\b(?:RFI|requests? for inspection)\b/i
+  /notice|notif|\b(?:inform|advis|invit|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:\w+ ){0,3}\d|\b(?:RFI|requests? for inspection)\b/i
 
 interface Written {
   value: string
@@ -84,11 +87,13 @@ const OF_COUPONS = /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i
 
 /** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
 function inContext(words: string, req: SpecRequirement): string {
-  const { text, para } = req
+  const { text, para, title = '', section } = req
   if (PRESSURE_TEST.test(words) || words !== text || OF_COUPONS.test(text) || isOfOtherWork(text)) return words
-  const context = standsUnderPressureTest(req) ? 'pressure test' : para
   // "The Owner shall have 24 hours notice of each test and will witness it."
   const isOfTest = /\btest(?:s|ing)?\b/i.test(text) && !/\bpoints?\b/i.test(text)
+  // Of piping a test is that under pressure, where no heading names another.
+  const isUnnamed = isOfTest && [title, section].flatMap(catsOf).length === 0
+  const context = standsUnderPressureTest(req) || isUnnamed ? 'pressure test' : para
   const isOfPoint = /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
   return isOfPoint && !(isOfTest && PRESSURE_TEST.test(context)) ? text : context
 }

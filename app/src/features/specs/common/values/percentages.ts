@@ -13,7 +13,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
   /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
@@ -32,7 +32,7 @@ const CONDITION = /\b(?:[Ww]here|[Ww]hen|[Ii]f|[Uu]nless)\s(?:\w+\s){0,3}$|(?:^|
 const BELOW = /(?<!\bno[tr]?\s)\b(?:less|lower) than\s$/i
 
 /** After a reject more welds are examined; that is not the extent that a lot starts with. */
-const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b|\bincreas/i
+const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b(?! to\b)|\bincreas/i
 
 /** "Full radiography", "fully radiographed" */
 const FULL = /\bfull(?:y)?\s(?=(?:radiograph|x-?ray|ultrason))(\w+)/gi
@@ -58,7 +58,7 @@ export function percentages(sentence: string): Percentage[] {
       .replace(/^[\s,;]+(?:(?:and|plus)\s)?|[\s,;]+$/g, '')
     start = end
     const isAfterReject = reject >= 0 && (reject < index || at === matches.length - 1)
-    if (!isAfterReject && Number(pct) <= 100) found.push({ pct: Number(pct), words })
+    if (!isAfterReject && Number(pct) > 0 && Number(pct) <= 100) found.push({ pct: Number(pct), words })
   }
   return found
 }

@@ -18,13 +18,20 @@ const LINE_SPEC = /^(?:line|piping|pipe) spec(?:ification)?s?$/i
 const SPEC_CODES = /^(?!S?A ?\d{3}|AST?M|API)(?=\w*\d)(?=\w*[A-Z])\w{2,8}(?:$|,|\s[(&])/
 
 const namesClass = ({ heading, value }: Column): boolean =>
-  LINE_CLASS.test(heading) || (LINE_SPEC.test(heading) && SPEC_CODES.test(value))
+  LINE_CLASS.test(heading) ||
+  (LINE_SPEC.test(heading) && SPEC_CODES.test(value)) ||
+  (/\bclass/i.test(heading) && CLASSES_IN_BRACKETS.test(value))
+
+/** "RT 100" */
+const METHOD_AND_FIGURE = /^(?:[RUMP]T|RX|MPI|[DL]P[TI]?)(?:\s?\/\s?[RUMP]T)?:?\s\d{1,3}$/
 
 /** What the cells leave out, the words above the table may say of all. */
 export function extentsOfRow(row: readonly Column[], above = ''): { percentage: Percentage; scope: Scope }[] {
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
-    (percentages(value).length > 0 || (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
+    (percentages(value).length > 0 ||
+      METHOD_AND_FIGURE.test(value) ||
+      (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
   const others = row.filter(
     column => !isExtent(column) && !NOTHING.test(column.value) && !NO_LIMIT.test(column.heading),
   )

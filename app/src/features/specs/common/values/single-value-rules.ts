@@ -1,0 +1,106 @@
+// The values that a specification sets once, and the sentences that set them.
+import type { SingleValue } from '../records.ts'
+import { TURNOVER_PACKAGE } from '../text/turnover.ts'
+
+/** What a sentence is about, and its figures then. Each of them counts: "8 hours for pipelines and 2 hours for others". */
+type Form = readonly [about: RegExp, figure: RegExp]
+
+export interface Rule {
+  at: SingleValue
+  /** The plainest first: what only may mean the value counts where nothing says it plainly. */
+  forms: readonly Form[]
+  /** A month, too, is told in days. */
+  inDays?: true
+}
+
+/** "The maximum allowable working pressure", "service pressure PS"; a multiple of the test pressure is no test. */
+const PRESSURE = String.raw`(?:(?!test\b)[\w'’]+\s+){0,5}?pressure\b|(?:the\s+)?(?:MA?OP|MAWP|PS|DP|D\.P\.)(?!\w)`
+const FACTOR = String.raw`(?<![\d.,])(\d(?:[.,]\d{1,3})?)\s*(?:times|x|×)`
+
+const TIME = String.raw`(?<!\d)(\d{1,3}\s*(?:minutes?|min|hours?|hrs?|h)\b)`
+const AT_LEAST = String.raw`(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|about)\s+)*`
+/** "Held for 10 minutes before the joints are examined" */
+const HELD = String.raw`(?<=\b(?:for|hold|held|kept|maintained|during|hold(?:ing)? time)(?:\s+(?:is|shall be))?\s+${AT_LEAST})${TIME}(?!['’]?\s+(?:notice|advance))`
+/** "Hydrotest: 1.43 x PS, 30 minutes" */
+const LASTING = String.raw`(?<!\b(?:after|every|each|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
+
+const LIMIT =
+  'exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
+const DAYS = String.raw`\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b`
+const UNTIL = String.raw`(?:(?:within|later than|at the latest|up to|maximum of|due)\s+(${DAYS})|\b(${DAYS})\s+(?:after|of|at the latest)\b)`
+
+export const RULES: readonly Rule[] = [
+  {
+    at: 'continuity',
+    forms: [
+      [
+        /continuity|\bnot (?:been )?(?:welded|used|engaged)|do(?:es)? not weld\b|stop(?:s|ped)? welding|(?:may|shall) not weld\b.*unless|re-?qualif|engaged (?:in welding|on the process)|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)|\bweld(?:ing|ed)\b.{0,20}\b(?:previous|preceding|last|past)\b/i,
+        /\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/gi,
+      ],
+    ],
+  },
+  {
+    at: 'repair',
+    forms: [
+      [
+        /\b(?:repair|reject(?:ion)?|defect|fail(?:ure)?) rates?\b|\brate of (?:reject|repair|defect)/i,
+        new RegExp(String.raw`\brate\b[^.]*?\b(?:${LIMIT})\s+(\d+(?:\.\d+)?)\s*%`, 'gi'),
+      ],
+      // "If more than 3% of a welder's radiographed welds are rejected, …"
+      [
+        /\bwelder.*(?:reject|repair)|(?:reject|repair).*\bwelder/i,
+        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|of\s[^.;]*\b(?:welds|joints)\b[^.;]*\b(?:reject|repair)))|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
+      ],
+    ],
+  },
+  {
+    at: 'retention',
+    forms: [
+      [
+        /retain|retention|^(?=.*\b(?:records?|recordings|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
+        /\b(\d{1,2})\s*years?\b/gi,
+      ],
+    ],
+  },
+  {
+    at: 'findings',
+    forms: [[/^(?=.*audit).*(?:finding|observation)/i, /within\s+(\d{1,3})\s*(?:calendar\s+)?days\b/gi]],
+  },
+  {
+    at: 'hydro',
+    forms: [
+      // "At 1.5 times and slurry lines at 1.25 times the design pressure"
+      [new RegExp(String.raw`${FACTOR}\s+(?:of\s+)?(?:${PRESSURE})`, 'i'), new RegExp(FACTOR, 'gi')],
+      [/pressure/i, new RegExp(String.raw`(1\d\d)\s*%\s+of\s+(?:${PRESSURE})`, 'gi')],
+    ],
+  },
+  {
+    at: 'hold',
+    forms: [
+      [
+        /^(?!.*\b(?:notic|notif|inform|invit|leak test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))/i,
+        new RegExp(`${HELD}|${LASTING}`, 'gi'),
+      ],
+      [/pressure|test|hold(?:ing)? time/i, new RegExp(HELD, 'gi')],
+    ],
+  },
+  {
+    at: 'calibration',
+    forms: [
+      [
+        /^(?=.*\b(?:gauges?|recorders?|(?:dead ?weight )?testers?|measuring)\b).*(?:calibrat|certificate)/i,
+        /\b(\d{1,2}\s*(?:calendar\s+)?(?:months?|year))\b/gi,
+      ],
+      [/calibrated within/i, /\b(\d{1,2}\s*months)\b/gi],
+    ],
+  },
+  {
+    at: 'turnover',
+    forms: [
+      // "Each test package within 3 days and the complete job book within 30 days"
+      [TURNOVER_PACKAGE, new RegExp(`(?:${TURNOVER_PACKAGE.source})[^.;]*?${UNTIL}`, 'gi')],
+      [TURNOVER_PACKAGE, new RegExp(UNTIL, 'gi')],
+    ],
+    inDays: true,
+  },
+]
