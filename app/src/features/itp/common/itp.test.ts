@@ -99,6 +99,14 @@ test('inspection points as other owners mark them', () => {
   assert.equal(points(ticksFirst, 'fitup'), 'SW-')
 })
 
+test('where the clauses on the pressure test differ, the plan gives them all', () => {
+  const text = '5.1 New lines shall be hydrotested at 1.5 times and old ones at 1.1 times the design pressure.'
+  assert.match(
+    draft(text)('hydro')!.criteria,
+    /^Test pressure 1\.5 × design pressure \(§5\.1\) or 1\.1 × design pressure \(§5\.1\)/,
+  )
+})
+
 test('what an appendix on painting says of repairs is about the paint', () => {
   const row = draft(`5 WELDING\n5.1 Weld repairs shall be examined again.
 APPENDIX B PAINTING\nB.1 Damaged paint shall be repaired.\nB.2 Repair areas shall be blast cleaned to SSPC-SP 10.`)

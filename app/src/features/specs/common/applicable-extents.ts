@@ -1,6 +1,7 @@
 // Which extents of examination can become rules of the project: one for each line class, and one for each joint type.
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import type { NdeExtent } from './records.ts'
+import { plainNumbers } from './values/numbers.ts'
 
 const JOINT_TYPES: Readonly<Record<string, string>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
 
@@ -10,10 +11,6 @@ const jointTypesOf = ({ joints }: NdeExtent): string[] => joints.split(', ').fla
 const isOfJointTypes = (extent: NdeExtent): boolean =>
   extent.joints !== '' && jointTypesOf(extent).length === extent.joints.split(', ').length
 
-/** Some of the lines, whether by their material, their fluid or a class of their own. */
-const SOME_LINES =
-  /\b(?:services?|lines|systems|locations?|classes|(?:alloy|carbon|stainless) steel|for [A-Z]\d\w*|steam|condensate|feed ?water|fuel gas|hydrogen|oxygen|amine|caustic)\b| · /i
-
 /** "MT (PT for austenitic stainless steel)": there the metal chooses the method, not the welds. */
 const METHOD_OF_METAL =
   /\b(?:MT|PT|magnetic particle|penetrant)\b[^.;,%]{0,20}?\b(?:for|on|of) (?:[\w/-]+ ){0,4}?(?:steels?|materials?|alloys?)\b/gi
@@ -21,10 +18,30 @@ const METHOD_OF_METAL =
 /** Steel that is not magnetic has no magnetic particle examination. */
 export const isEither = (method: string): boolean => /^(?:MT\/PT|PT\/MT)$/.test(method)
 
-/** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
-const isOfSomeWelds = ({ words, method, lineClass, service }: NdeExtent): boolean =>
-  /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
-  (!lineClass && (service !== '' || SOME_LINES.test(isEither(method) ? words.replace(METHOD_OF_METAL, ' ') : words)))
+/** A clause on all welds of a kind names them, the method and the standard, and nothing else. */
+const STANDARD =
+  /\b(?:in accordance with|according to|as per|to) (?:(?:ASME|AWS|API|EN|ISO|BPVC|Section|Article|B31|[\dIVX.,-]+)\b[\s.]*)+/gi
+const STEMS =
+  /^(?:weld|joint|butt|branch|socket|fillet|seal|attachment|nozzle|connection|radiograph|x-?ray|ultraso|magnetic|particle|liquid|dye|penetrant|volumetric|surface|visual|non-?destructive|nde|ndt|examin|inspect|test|check|random|percent|requir|perform|provid|receiv|subject|appl)/i
+const WORDS = new Set(
+  'all and are be by carried cent contractor control done each either every extent fabricator following follows for from full girth have lap least length made means method minimum mpi must not other out paut per pipe piping production set-in set-on shall sleeve spot table than the their type undergo using will with'.split(
+    ' ',
+  ),
+)
+
+/** Without a line class a rule holds for every weld of the kind. */
+const isOfAllWelds = ({ text }: NdeExtent): boolean =>
+  !/\b[A-Z]+-?\d/.test(text) &&
+  (
+    plainNumbers(text)
+      .replace(METHOD_OF_METAL, ' ')
+      .replace(STANDARD, ' ')
+      .match(/[a-z][a-z-]{2,}/gi) ?? []
+  ).every(word => STEMS.test(word) || WORDS.has(word.toLowerCase()))
+
+/** Tie-ins: a rule for all would go too far. */
+const isOfSomeWelds = ({ words }: NdeExtent): boolean =>
+  /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words)
 
 /** "Branch welds over 19 mm", "NPS 2 and larger" */
 const OF_A_SIZE =
@@ -37,7 +54,10 @@ const isOfLineClass = (extent: NdeExtent): boolean =>
 
 /** Without a method there is nothing to count. */
 const isOfWholeJointTypes = (extent: NdeExtent): boolean =>
-  extent.method !== 'NDE' && isOfJointTypes(extent) && !isOfSomeWelds(extent) && !OF_A_SIZE.test(extent.words)
+  extent.method !== 'NDE' &&
+  isOfJointTypes(extent) &&
+  (extent.lineClass ? !isOfSomeWelds(extent) : isOfAllWelds(extent)) &&
+  !OF_A_SIZE.test(extent.words)
 
 /** "100% when thicker than 19 mm, otherwise 10%": the rule of the line class is 10%. */
 const isOfSomeSizes = (extent: NdeExtent, extents: readonly NdeExtent[]): boolean =>

@@ -1,54 +1,51 @@
 // A specification's key values as lines that a person can check against the document.
-import type { KeyValues, SingleValue } from './records.ts'
+import type { KeyValues, SingleValue, ValueKey } from './records.ts'
 import { openInWords, SINGLE_VALUES, singleValue } from './single-value-fields.ts'
 
 interface KeyValueRow {
   item: string
   requirement: string
   clause: string
-  /** What to correct: one of a list, or a value that is set once. */
+  /** What a person can correct. */
   value?: ValueKey
 }
 
-export type ValueKey = SingleValue | `${ListOfValues}:${number}`
-export type ListOfValues = 'nde' | 'certs' | 'notices'
-
 export function keyValueRows({ values }: { values: KeyValues }): KeyValueRow[] {
   const { codes, nde, certs, notices, holdPoints } = values
-  const single = (...all: SingleValue[]) => all.flatMap(at => singleRow(values, at))
-  return [
-    ...(codes[0]
-      ? [
-          {
-            item: 'Codes and standards',
-            requirement: codes.map(({ text }) => text).join('\n'),
-            clause: codes[0].clause,
-          },
-        ]
-      : []),
-    ...nde.map(({ pct, random, method, joints, lineClass, service, clause }, at): KeyValueRow => {
-      const scope = [joints && `${joints} welds`, lineClass && `line class ${lineClass}`, service]
-      const requirement = [`${pct}%${random ? ' random' : ''} ${method}`, ...scope.filter(Boolean)].join(' — ')
-      return { item: 'NDE extent', requirement, clause, value: `nde:${at}` }
-    }),
-    ...certs.map(({ role, cert, clause }, at): KeyValueRow => {
-      return { item: 'Certification', requirement: `${role}: ${cert}`, clause, value: `certs:${at}` }
-    }),
-    ...single('continuity', 'repair'),
-    ...notices.map(({ value, unit, for: purpose, clause }, at): KeyValueRow => {
-      return { item: 'Notice period', requirement: `${value} ${unit} — ${purpose}`, clause, value: `notices:${at}` }
-    }),
-    ...holdPoints.map(({ text, clause }) => ({ item: 'Hold point', requirement: text, clause })),
-    ...single('hydro', 'hold', 'calibration', 'findings', 'turnover', 'retention'),
-  ]
+  const rows: KeyValueRow[] = []
+  const add = (item: string, requirement: string, clause: string, value?: ValueKey) =>
+    rows.push({ item, requirement, clause, value })
+  const addSingle = (...all: SingleValue[]) => {
+    const clauses = new Set(all.map(at => values.at[at]).filter(Boolean))
+    const texts = all.map(at => inWords(values, at)).filter(Boolean)
+    if (texts[0]) add(SINGLE_VALUES[all[0]!].item, texts.join(', '), [...clauses].join(', '), all[0])
+  }
+
+  if (codes[0]) add('Codes and standards', codes.map(({ text }) => text).join('\n'), codes[0].clause)
+  for (const [at, { pct, random, method, joints, lineClass, service, clause }] of nde.entries()) {
+    const scope = [joints && `${joints} welds`, lineClass && `line class ${lineClass}`, service]
+    const extent = [`${pct}%${random ? ' random' : ''} ${method}`, ...scope.filter(Boolean)].join(' — ')
+    add('NDE extent', extent, clause, `nde:${at}`)
+  }
+  for (const [at, { role, cert, clause }] of certs.entries())
+    add('Certification', `${role}: ${cert}`, clause, `certs:${at}`)
+  addSingle('continuity')
+  addSingle('repair')
+  for (const [at, { value, unit, for: purpose, clause }] of notices.entries())
+    add('Notice period', `${value} ${unit} — ${purpose}`, clause, `notices:${at}`)
+  for (const { text, clause } of holdPoints) add('Hold point', text, clause)
+  addSingle('hydro', 'hold')
+  addSingle('calibration')
+  addSingle('findings')
+  addSingle('turnover')
+  addSingle('retention')
+  return rows
 }
 
-function singleRow(values: KeyValues, at: SingleValue): KeyValueRow[] {
-  const { item, inWords } = SINGLE_VALUES[at]
+function inWords(values: KeyValues, at: SingleValue): string {
   const value = singleValue(values, at)
   // Only a repair rate can be limited to nothing.
-  if (value || (value === 0 && at === 'repair'))
-    return [{ item, requirement: inWords(value), clause: values.at[at] ?? '', value: at }]
+  if (value || (value === 0 && at === 'repair')) return SINGLE_VALUES[at].inWords(value)
   const said = openInWords(values, at)
-  return said ? [{ item, requirement: `The clauses differ: ${said}`, clause: '', value: at }] : []
+  return said && `the clauses differ: ${said}`
 }

@@ -55,8 +55,12 @@ test('line classes and joint types get the extent that the specification sets', 
     ['100% RT of branch welds in line class A1 is required.', set('10'), ['nde-joint: line class rule → 100% RT']],
     ['100% RT of tie-in welds in line class A1 is required.', set('10'), []],
     ['100% MT of socket welds is required.', project(), ['nde-joint: line class rule → 100% MT']],
+    // Of some of them there is no rule for all.
     ['100% MT of socket welds in steam lines is required.', project(), []],
-    ['100% MT of socket welds in main steam is required.', project(), []],
+    ['All socket welds of the diesel system shall be examined 100% by MT.', project(), []],
+    ['4.1 Hydrogen service:\n- socket welds: PT 100%', project(), []],
+    ['Branches that cannot be radiographed: 100% MT.', project(), []],
+    ['Socket welds: PT 100% of the first 50, later 10%.', project(), []],
     [
       '20% of socket welds shall be examined by MT (PT for austenitic stainless steel).',
       project(),

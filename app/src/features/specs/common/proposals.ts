@@ -8,7 +8,7 @@ import type { JointRuleRow } from '../../welding/common/records.ts'
 import { isEither, jointExtents, lineClassExtents } from './applicable-extents.ts'
 import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
-import type { KeyValues, SpecMeta, SpecRequirement } from './records.ts'
+import type { KeyValues, NdeExtent, SingleValue, SpecMeta, SpecRequirement, ValueKey } from './records.ts'
 import { PLAN_SECTION, type PlanSectionKey } from './text/categories.ts'
 import { inOneSpelling } from './values/codes-named.ts'
 
@@ -43,6 +43,10 @@ export type Proposal = Change & {
   from: string
   to: string
   clause?: string
+  /** The words of that clause. */
+  text?: string
+  /** What it was read from, for a person to correct. */
+  value?: ValueKey
   /** The project is less strict than the specification. */
   conflict?: boolean
   /** Raised to the code's minimum, it would change nothing. */
@@ -86,7 +90,9 @@ export function proposals(spec: ReadSpec, project: ProjectToSetUp): Proposal[] {
   ]
 }
 
-const propose = (change: Change, shown: Pick<Proposal, 'label' | 'from' | 'to' | 'clause' | 'conflict'>): Proposal => ({
+type Shown = Pick<Proposal, 'label' | 'from' | 'to' | 'clause' | 'text' | 'value' | 'conflict'>
+
+const propose = (change: Change, shown: Shown): Proposal => ({
   id: `${change.kind}:${'key' in change ? change.key : ''}`,
   checked: true,
   ...change,
@@ -120,8 +126,15 @@ export function effectivePct(project: ProjectToSetUp, lineClass: string): { pct:
 /** Those of B31.3 with a minimum of their own. "High pressure steam" need not be of its high pressure service. */
 const FLUID_SERVICES = ['Category D', 'Category M', 'Severe cyclic']
 
+const sourceOf = (nde: readonly NdeExtent[], extent: NdeExtent): Pick<Proposal, 'clause' | 'text' | 'value'> => {
+  const { clause, text } = extent
+  return { clause, text, value: `nde:${nde.indexOf(extent)}` }
+}
+
 function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[] {
-  return lineClassExtents(nde).flatMap(({ lineClass, pct, method: methods, clause, service }) => {
+  return lineClassExtents(nde).flatMap(extent => {
+    const { lineClass, pct, method: methods, service } = extent
+    const source = sourceOf(nde, extent)
     const method = methods.split('/')[0]!
     const to = `${pct}% ${method}`
     const data = { lineClass, pct, method }
@@ -131,7 +144,7 @@ function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[]
       const from = 'not set (uses project default)'
       const known = FLUID_SERVICES.find(name => nameKey(service).includes(nameKey(name)))
       const rule = known ? { ...data, service: known } : data
-      const shown = { label, from, to: known ? `${to} (${known})` : to, clause }
+      const shown = { label, from, to: known ? `${to} (${known})` : to, ...source }
       return propose({ kind: 'nde-new', key: lineClass, data: rule }, shown)
     }
     const isSet = percent(row.pct) === pct && nameKey(row.method) === method
@@ -141,7 +154,10 @@ function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[]
       from: `${percent(row.pct) ?? ''}% ${row.method ?? ''}`,
     }
     const isLess = effectivePct(project, lineClass).pct < pct
-    return propose({ kind: 'nde', key: lineClass, data }, { ...shown, to, clause, ...(isLess && { conflict: true }) })
+    return propose(
+      { kind: 'nde', key: lineClass, data },
+      { ...shown, to, ...source, ...(isLess && { conflict: true }) },
+    )
   })
 }
 
@@ -168,14 +184,14 @@ function jointMethods(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] 
         label: `NDE for ${JOINT_NAMES[jointType]}${inClass(lineClass)}`,
         from: !rule ? 'line class rule' : rule.action === 'exclude' ? 'excluded' : ruleText(rule),
         to: `${extent.pct}% ${extent.method}${extent.method === method ? '' : ` (set as ${method})`}`,
-        clause: extent.clause,
+        ...sourceOf(spec.values.nde, extent),
       },
     )
   })
 }
 
 function jointExemptions(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] {
-  return spec.values.ndeExcl.flatMap(({ jointType, lineClass, visualOnly, clause }) => {
+  return spec.values.ndeExcl.flatMap(({ jointType, lineClass, visualOnly, clause, text }) => {
     const rule = settings.jointRules?.find(sameJointRule(jointType, lineClass))
     if (rule?.action === 'exclude') return []
     const reason = `Client spec ${specTag(spec)} §${clause}${visualOnly ? ' — visual only' : ''}`
@@ -187,6 +203,7 @@ function jointExemptions(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal
         from: rule ? ruleText(rule) : 'counted in NDE lots',
         to: visualOnly ? 'excluded (visual only)' : 'excluded',
         clause,
+        text,
       },
     )
   })
@@ -199,9 +216,11 @@ const target = ({ targets }: QualityPlan, key: string, usual: number): number =>
 function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPlan): Proposal[] {
   const found: Proposal[] = []
   const { continuityMonths: months, repairLimit, findingCloseDays: days } = values
+  const source = (value: SingleValue) => ({ value, clause: values.at[value], text: values.said?.[value]?.[0]?.text })
   const current = continuityMonths({ settings })
   if (months && current !== months) {
-    const shown = { label: 'Change welder continuity period', from: `${current} months`, to: `${months} months` }
+    const label = 'Change welder continuity period'
+    const shown = { label, from: `${current} months`, to: `${months} months`, ...source('continuity') }
     found.push(propose({ kind: 'continuity', data: months }, { ...shown, ...(current > months && { conflict: true }) }))
   }
   const alert = percent(settings.repairAlertPct)
@@ -210,14 +229,15 @@ function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPl
     found.push(
       propose(
         { kind: 'repair', data: repairLimit },
-        { label, from: alert === undefined ? 'not set' : `${alert}%`, to: `${repairLimit}%` },
+        { label, from: alert === undefined ? 'not set' : `${alert}%`, to: `${repairLimit}%`, ...source('repair') },
       ),
     )
   }
   const closing = target(plan, 'findingCloseDays', 30)
   if (days && closing !== days) {
     const label = 'Set audit finding close-out target'
-    found.push(propose({ kind: 'findingDays', data: days }, { label, from: `${closing} days`, to: `${days} days` }))
+    const shown = { label, from: `${closing} days`, to: `${days} days`, ...source('findings') }
+    found.push(propose({ kind: 'findingDays', data: days }, shown))
   }
   return found
 }
@@ -229,12 +249,14 @@ export const missingCertificates = ({ certs }: KeyValues, { roleReqs = [] }: Qua
   )
 
 const certificates = (values: KeyValues, plan: QualityPlan): Proposal[] =>
-  missingCertificates(values, plan).map(({ role, cert, clause }) =>
-    propose(
+  missingCertificates(values, plan).map(certification => {
+    const { role, cert, clause, text } = certification
+    const value: ValueKey = `certs:${values.certs.indexOf(certification)}`
+    return propose(
       { kind: 'cert', key: `${role}|${cert}`, data: { role, cert } },
-      { label: `Require ${cert} for ${role}`, from: '', to: `${role}: ${cert}`, clause },
-    ),
-  )
+      { label: `Require ${cert} for ${role}`, from: '', to: `${role}: ${cert}`, clause, text, value },
+    )
+  })
 
 function planSections(spec: ReadSpec, plan: QualityPlan): Proposal[] {
   const [tag, key] = [specTag(spec), specKey(spec)]

@@ -119,6 +119,9 @@ export interface SaidValue extends Source {
 export type SingleValue =
   'continuity' | 'repair' | 'retention' | 'findings' | 'hydro' | 'hold' | 'calibration' | 'turnover'
 
+/** Names a value that a person can correct: one of a list by its place, or one that is set once. */
+export type ValueKey = SingleValue | `${'nde' | 'certs' | 'notices'}:${number}`
+
 /** What the reader makes of a document's text. */
 export interface ParsedSpec {
   meta: SpecMeta

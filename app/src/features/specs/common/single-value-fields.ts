@@ -31,6 +31,8 @@ export const SINGLE_VALUES: Readonly<Record<SingleValue, SingleValueField>> = {
   retention: { item: 'Records retention', unit: ' years', inWords: years => `${years} years minimum` },
 }
 
+export const SINGLE_NAMES = Object.keys(SINGLE_VALUES) as SingleValue[]
+
 const FIELDS = {
   continuity: 'continuityMonths',
   repair: 'repairLimit',

@@ -15,6 +15,7 @@ import { codeFindings } from './code-flags.ts'
 import { installCodesChecklist } from './codes-checklist.ts'
 import { installCodesLibrary } from './codes-library.ts'
 import { codesNamed, installCodesScreen } from './codes-screen.ts'
+import { installCorrectValue } from './correct-value.ts'
 import { installEditSpec } from './edit-spec.ts'
 import { installSetUpTab } from './set-up-tab.ts'
 import { installSpecDetail, specDetail } from './spec-detail.ts'
@@ -92,6 +93,7 @@ export function installSpecs(): void {
   installSetUpTab()
   installChecklistTab()
   installEditSpec()
+  installCorrectValue()
   installSpecReports()
   installCodes()
 }

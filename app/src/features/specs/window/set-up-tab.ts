@@ -12,7 +12,9 @@ import { conflicts } from '../common/conflicts.ts'
 import { extentInWords } from '../common/extent-words.ts'
 import { type Proposal, proposals } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
+import { openInWords, openValues, SINGLE_NAMES, SINGLE_VALUES } from '../common/single-value-fields.ts'
 import { adjustToCode } from './codes-in-force.ts'
+import { correctButton } from './correct-value.ts'
 import { openSpec, sp } from './spec-state.ts'
 
 export function setUpTab(spec: SpecRecord): Html {
@@ -27,6 +29,7 @@ export function setUpTab(spec: SpecRecord): Html {
           html`<div class="flag"><span class="tag ${severity}">${severity}</span><span class="category">Client spec</span><span>${message}</span></div>`,
       )}</section>`
   }
+  ${openQuestions(spec)}
   ${superseded && html`<section class="card"><p>This revision is superseded. Apply the current revision instead.</p></section>`}
   ${
     list.length > 0
@@ -34,6 +37,18 @@ export function setUpTab(spec: SpecRecord): Html {
       : html`<section class="card"><p>The project already matches everything this spec sets that the app can apply.${applied && ` Last applied ${applied}.`}</p></section>`
   }
   ${notApplied(spec)}`
+}
+
+/** Each may hold for its own lines: then it is left open. */
+function openQuestions({ values }: SpecRecord): Html | '' {
+  const open = SINGLE_NAMES.filter(at => openValues(values, at).length > 0)
+  if (open.length === 0) return ''
+  return html`<p class="between">The clauses of this spec differ here. Choose the value that holds for the project, or leave it open.</p>
+    <div class="table-box"><table><thead><tr><th>Value</th><th>The clauses say</th><th><span class="unseen">Choose</span></th></tr></thead>
+      <tbody>${open.map(
+        at => html`<tr><td>${SINGLE_VALUES[at].item}</td><td class="wrap">${openInWords(values, at)}</td>
+          <td>${correctButton(at, 'Choose')}</td></tr>`,
+      )}</tbody></table></div>`
 }
 
 function proposalsFor(spec: SpecRecord): Proposal[] {
@@ -47,14 +62,16 @@ const proposalTable = (
   { applied, superseded }: SpecRecord,
   list: readonly Proposal[],
 ): Html => html`<p class="between">These changes would set this project up to the spec. Untick anything you don't want, then apply. Nothing changes until you do.</p>
-  <div class="table-box long"><table><thead><tr><th><span class="unseen">Apply</span></th><th>Change</th><th>Now</th><th>From the spec</th><th>Clause</th></tr></thead>
+  <div class="table-box long"><table><thead><tr><th><span class="unseen">Apply</span></th><th>Change</th><th>Now</th><th>From the spec</th><th>Clause</th><th><span class="unseen">Correct</span></th></tr></thead>
     <tbody>${list.map(
       (proposal, at) => html`<tr>
         <td><input type="checkbox" data-input="spec-proposal" data-i="${at}" aria-label="${proposal.label}" ${proposal.checked && html`checked`}></td>
-        <td class="wrap">${proposal.label}${proposal.conflict && html` <span class="tag bad">project is less strict</span>`}</td>
+        <td class="wrap">${proposal.label}${proposal.conflict && html` <span class="tag bad">project is less strict</span>`}
+          ${proposal.text && html`<p class="spec-source">${proposal.text}</p>`}</td>
         <td class="wrap">${proposal.from || '—'}</td>
         <td class="wrap">${newState(proposal)}</td>
-        <td>${proposal.clause}</td></tr>`,
+        <td>${proposal.clause}</td>
+        <td>${correctButton(proposal.value)}</td></tr>`,
     )}</tbody></table></div>
   ${applied && html`<p class="muted between">Last applied ${applied}. Applying again replaces this spec's text in the plan instead of adding it twice.</p>`}
   <p class="between"><button class="button main-action" data-act="spec-apply" ${superseded && html`disabled`}>Apply selected to ${proj().name}</button></p>`

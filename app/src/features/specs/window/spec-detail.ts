@@ -9,6 +9,7 @@ import { keyValueRows } from '../common/key-value-rows.ts'
 import { specTag } from '../common/proposals.ts'
 import type { SpecRecord, VerificationStatus } from '../common/records.ts'
 import { checklistTab } from './checklist-tab.ts'
+import { correctButton } from './correct-value.ts'
 import { setUpTab } from './set-up-tab.ts'
 import { type SpecTab, sp } from './spec-state.ts'
 
@@ -89,9 +90,9 @@ function valuesTab(spec: SpecRecord): Html {
   return html`${
     rows.length === 0
       ? html`<p class="empty card">No key values found.</p>`
-      : html`<div class="table-box"><table><thead><tr><th>Item</th><th>Requirement</th><th>Clause</th></tr></thead><tbody>${rows.map(
-          ({ item, requirement, clause }) =>
-            html`<tr><td><b>${item}</b></td><td class="wrap"><span class="spec-text">${requirement}</span></td><td>${clause}</td></tr>`,
+      : html`<div class="table-box"><table><thead><tr><th>Item</th><th>Requirement</th><th>Clause</th><th><span class="unseen">Correct</span></th></tr></thead><tbody>${rows.map(
+          ({ item, requirement, clause, value }) =>
+            html`<tr><td><b>${item}</b></td><td class="wrap"><span class="spec-text">${requirement}</span></td><td>${clause}</td><td>${correctButton(value)}</td></tr>`,
         )}</tbody></table></div>`
   }
   <p class="muted between">Values are read from the wording of the spec. Check them against the document before relying on them — the clause shows where each came from.</p>`

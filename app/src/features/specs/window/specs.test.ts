@@ -50,6 +50,43 @@ test('a specification sets the project up, and inspectors verify it line by line
   assert.ok(flags.some(text => /Not compliant with LME-PIP-SP-0031 Rev 4 §6\.3: Hardness .* — HT-7: 240 HB/.test(text)))
 })
 
+test('what was read wrongly is corrected in place, and where clauses differ a person chooses', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  const text = [
+    'Specification for Welding of Process Piping\nDocument No.: XY-7 Rev 1\n5 WELDING AND EXAMINATION',
+    '5.1 Butt welds in line class A1 shall be examined 10% by radiography.',
+    '5.2 Welders who have not welded with a process for six months shall be requalified.',
+    '5.3 Welder continuity ends after 3 months without the process.',
+  ]
+  const file = join(app.folder, 'piping.txt')
+  writeFileSync(file, text.join('\n'))
+  await upload(app, file)
+  assert.match(
+    (await app.texts('.table-box tbody tr'))[0]!,
+    /Welder continuity\s*6 months \(§5\.2\) or 3 months \(§5\.3\)/,
+  )
+
+  const type = async (name: string, value: string) => {
+    await page.locator(`[name=${name}]`).fill(value)
+    await page.click('[data-act=save-fields]')
+  }
+  await app.act('spec-correct', { v: 'continuity' })
+  await type('continuity', 'three')
+  assert.deepEqual(await app.texts('.field-error'), ['Enter a number'])
+  await type('continuity', '3')
+  await app.act('spec-correct', { v: 'nde:0' })
+  await type('pct', '20')
+  const { values } = (await app.saved()).specs[0]!
+  assert.deepEqual([values.continuityMonths, values.at.continuity, values.nde[0]!.pct], [3, '5.3', 20])
+  const changes = (await app.texts('tbody tr')).join('\n')
+  assert.match(changes, /line class A1.*20% RT.*Change welder continuity period.*3 months/s)
+
+  await app.act('spec-correct', { v: 'nde:0' })
+  await page.click('[data-act=spec-no-value]')
+  assert.deepEqual((await app.saved()).specs[0]!.values.nde, [])
+})
+
 test('a new revision takes over what was verified, and gives way again when it is deleted', async () => {
   await using app = await openApp({ data: database({}) })
   const { page } = app

@@ -123,4 +123,4 @@ const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|methods?|ratio|rate|MPI|[DL]P[TI]|[BSF]W|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|[DM]P|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|methods?|ratio|rate|MPI|[DL]P[TI]|[BSF]W|welds?|joints?)(?![a-z]))+$/i
