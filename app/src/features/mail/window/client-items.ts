@@ -12,7 +12,9 @@ import { nextClientRef, originOf } from '../../quality/common/client-items.ts'
 import { targets } from '../../quality/common/plan.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { clientItemExtras, clientItemState, editClientItem } from '../../quality/window/client-log.ts'
+import { withAnswer } from '../common/answers.ts'
 import { newPart } from '../common/new-part.ts'
+import type { MailRecord } from '../common/records.ts'
 import { isOurs } from './our-names.ts'
 import { threadBlock } from './thread-block.ts'
 import { type Raised, threadKind, threadOf, threadState } from './threads.ts'
@@ -54,16 +56,31 @@ function letter({ type, origin, subject, details, due }: ClientItemRecord) {
 }
 
 /** The message that answers the item: the client's last one to what we raised, ours to what the client did. */
+const answerTo = (item: ClientItemRecord): MailRecord | undefined =>
+  threadOf(`client:${item.id}`).findLast(
+    ({ dir, isAuto }) => !isAuto && dir === (originOf(item) === 'Us' ? 'in' : 'out'),
+  )
+
+/** Somebody wrote again after the item was answered. */
+const isAnsweredAgain = (item: ClientItemRecord): boolean =>
+  validDate(item.responded) && (answerTo(item)?.date ?? '').slice(0, 10) > item.responded
+
+function closing(item: ClientItemRecord): string {
+  if (item.status === 'Closed') return 'Take the latest email as the answer'
+  return originOf(item) === 'Us' ? 'Client has answered — close' : 'We have answered — close'
+}
+
 function closeAnswered(id: string): void {
   const item = db.client.find(one => one.id === id)
   if (!item) return
-  const isOurs = originOf(item) === 'Us'
-  const answer = threadOf(`client:${id}`).findLast(({ dir, isAuto }) => !isAuto && dir === (isOurs ? 'in' : 'out'))
+  const answer = answerTo(item)
   const day = answer?.date.slice(0, 10) ?? ''
   const words = newPart(answer?.text ?? '').slice(0, 2000)
+  const response = words && (originOf(item) === 'Us' ? `Client: ${words}` : words)
+  if (response && isAnsweredAgain(item)) item.response = withAnswer(item.response, response, day) ?? item.response
+  else item.response ||= response
   item.responded = validDate(day) ? day : today()
   item.status = 'Closed'
-  item.response ||= words && (isOurs ? `Client: ${words}` : words)
   if (isDialogOpen()) closeModal()
   commit(item)
   toast(`${item.ref} closed`)
@@ -93,11 +110,9 @@ export function installClientMail(): void {
       { label: 'New client item', make: raise('Comment') },
     ],
     buttons: (item, thread) =>
-      item.status !== 'Closed' &&
       thread.length > 0 &&
-      html`<button type="button" class="button small" data-act="mail-answered" data-id="${item.id}">${
-        originOf(item) === 'Us' ? 'Client has answered — close' : 'We have answered — close'
-      }</button>`,
+      (item.status !== 'Closed' || isAnsweredAgain(item)) &&
+      html`<button type="button" class="button small" data-act="mail-answered" data-id="${item.id}">${closing(item)}</button>`,
   })
   clientItemExtras.add(({ id }) => threadBlock(`client:${id}`))
   clientItemState.add(({ id }) => threadState(`client:${id}`))

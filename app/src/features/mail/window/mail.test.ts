@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import PostalMime from 'postal-mime'
 import { closeWindow, openApp } from '../../../base/desktop/testing/open-app.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { drop } from '../../intake/testing/papers.ts'
 import { newNcr } from '../../ncrs/common/ncrs.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
@@ -232,6 +233,28 @@ test('an RFI is raised from an e-mail, answered on its thread, and closed with t
     ['Closed', 'Client', 10, '5 m, see the specification.\nHello,\n\nRegards,'],
   )
   assert.deepEqual(await app.texts('#client-register tbody td b'), ['RFI-001'])
+})
+
+test('an RFI that was answered takes a later answer over, and keeps the former one', async () => {
+  const rfi = {
+    id: 'r',
+    projectId: 'p',
+    ref: 'RFI-001',
+    type: 'RFI',
+    origin: 'Us',
+    subject: 'Spacing',
+    status: 'Closed',
+  }
+  const client = [{ ...rfi, response: 'Client: 5 m', responded: '2026-03-02' }]
+  await using app = await openApp({ data: { ...database({}), client } as Partial<Database> })
+  await drop(app, { 'again.eml': eml('RE: RFI-001', 'Make it 6 m.') })
+  await app.hears('1 email added to its thread')
+  await app.act('mail-go', { id: 'client:r' })
+  await app.page.locator('#modal ::-p-text(Take the latest email as the answer)').click()
+  await app.hears('RFI-001 closed')
+  const [item] = (await app.saved()).client
+  assert.equal(item!.response, 'Client: Make it 6 m.\n\nAnswer until 2026-05-04: Client: 5 m')
+  assert.equal(item!.responded, '2026-05-04')
 })
 
 test('who may file e-mails and not change NCRs keeps the e-mail', async () => {
