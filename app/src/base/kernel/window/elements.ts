@@ -1,10 +1,12 @@
 // Every element of the visual language on one page, light beside dark. New screens are put together
 // from what is here:  npm run shot -- elements elements.png --size 1400x1900
+
 import { chips } from '../../page/chips.ts'
 import { field, formSection, options, severalOf, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { ICONS, type IconName, icon } from '../../page/icons.ts'
 import { emptyCard, register } from '../../page/register.ts'
+import { shareBar } from '../../page/share-bar.ts'
 import { EXT } from './registry.ts'
 import { tile } from './screen.ts'
 
@@ -116,8 +118,7 @@ const SAMPLES: [title: string, sample: Html][] = [
   ],
   [
     'Progress',
-    html`<div class="buttons"><div class="bar"><i style="width: 100%"></i></div><div class="bar short"><i style="width: 40%"></i></div>
-      <div class="share"><div class="bar short"><i style="width: 40%"></i></div><span>4 of 10</span></div></div>`,
+    html`<div class="buttons"><div class="bar"><i style="width: 100%"></i></div><div class="bar short"><i style="width: 40%"></i></div> ${shareBar(40, '4 of 10')}</div>`,
   ],
   ['Icons', html`<div class="buttons">${Object.keys(ICONS).map(name => icon(name as IconName))}</div>`],
 ]

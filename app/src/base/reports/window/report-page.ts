@@ -90,14 +90,14 @@ export function reportTable(
   return html`${parts.map(
     part => html`<table class="${widths && 'fixed'}">${widths && html`<colgroup>${widths.map(width => html`<col style="width: ${width}">`)}</colgroup>`}
       <thead><tr>${headings.map(heading => html`<th>${heading}</th>`)}</tr></thead>
-      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isOneWord(cell) && html`class="short"`}>${cell}</td>`)}</tr>`)}</tbody></table>`,
+      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isShort(cell) && html`class="short"`}>${cell}</td>`)}</tr>`)}</tbody></table>`,
   )}`
 }
 
 const ROWS_AT_ONCE = 500
 
-/** A day or a number of a document, which nobody wants to read in two lines. */
-const isOneWord = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}$/.test(cell)
+/** A day or a number of a document, such as "ISO-002 sh. 2", which nobody wants to read in two lines. */
+const isShort = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}(?: sh\. \S{1,3})?$/.test(cell)
 
 /** Saves a report on the project as a PDF. */
 export const savePdf = (what: string, page: string, landscape = false): Promise<void> =>

@@ -1,4 +1,5 @@
 // "Mechanical completion": every system with what is open, as figures that lead there, and its two certificates.
+
 import { plural } from '../../../base/kernel/common/text.ts'
 import { mine } from '../../../base/kernel/window/database.ts'
 import { editRecord } from '../../../base/kernel/window/record-editor.ts'
@@ -7,6 +8,7 @@ import { screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { leaveDialog } from '../../../base/page/dialogs.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { shareBar } from '../../../base/page/share-bar.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { openWelds, weldsById } from '../../welding/window/weld-list.ts'
@@ -61,10 +63,7 @@ const NAME: Column<Row> = {
 
 const PROGRESS: Column<Row> = {
   ...{ label: 'Progress', style: 'whole' },
-  cell({ checks }) {
-    const done = percentDone(checks)
-    return html`<span class="share"><span class="bar ${done < 100 && 'short'}"><i style="width: ${done}%"></i></span>${done}%</span>`
-  },
+  cell: ({ checks }) => shareBar(percentDone(checks)),
 }
 
 const checkColumn = ({ label, short }: SystemCheck, at: number): Column<Row> => ({

@@ -4,16 +4,15 @@ import { type Html, html } from '../../../base/page/html.ts'
 import type { TrendWeek } from '../common/repair-trend.ts'
 
 const [WIDTH, HEIGHT] = [760, 230]
-const PLOT = { left: 44, right: 744, top: 16, bottom: 200 }
+const PLOT = { left: 44, right: 684, top: 16, bottom: 200 }
 
 const SCREEN = {
   line: 'var(--accent)',
   bad: 'var(--critical)',
   grid: 'var(--line)',
   text: 'var(--muted)',
-  back: 'var(--surface)',
 }
-const PRINT = { line: '#d97818', bad: '#b3261e', grid: '#d5d9df', text: '#444c57', back: '#fff' }
+const PRINT = { line: '#d97818', bad: '#b3261e', grid: '#d5d9df', text: '#444c57' }
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
@@ -44,7 +43,7 @@ export function trendSvg(weeks: readonly TrendWeek[], target: number, forPrint =
     ${hasTarget && html`<line x1="${PLOT.left}" x2="${PLOT.right}" y1="${y(target)}" y2="${y(target)}" stroke="${ink.text}" stroke-dasharray="5 4" />`}
     <path d="${line.join('')}" fill="none" stroke="${ink.line}" stroke-width="2" />
     ${weeks.map(({ rate }, at) => rate !== undefined && dot(x(at), y(rate), rate > target, ink))}
-    ${hasTarget && html`<text x="${PLOT.right}" y="${y(target) - 5}" text-anchor="end" fill="${ink.text}" stroke="${ink.back}" stroke-width="4" paint-order="stroke">Target ≤ ${target}%</text>`}
+    ${hasTarget && html`<text x="${PLOT.right + 8}" y="${y(target) + 4}" fill="${ink.text}">Target ≤ ${target}%</text>`}
     ${!forPrint && weeks.map((week, at) => band(week, x(at), y(week.rate ?? 0), weeks.length))}
   </svg>`
 }

@@ -1,8 +1,10 @@
 // The client specifications of the project.
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { mine } from '../../../base/kernel/window/database.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { shareBar } from '../../../base/page/share-bar.ts'
 import { isVerified } from '../common/new-spec.ts'
 import type { SpecRecord } from '../common/records.ts'
 
@@ -21,9 +23,10 @@ const COLUMNS: readonly Column<SpecRecord>[] = [
 function verified({ reqs }: SpecRecord): Html {
   const count = reqs.filter(isVerified).length
   const bad = reqs.filter(({ status }) => status === 'Not compliant').length
-  const share = reqs.length ? Math.round((count / reqs.length) * 100) : 0
-  return html`<div class="share"><div class="bar" title="${count} of ${reqs.length}"><i style="width: ${share}%"></i></div>
-    <span>${count} of ${reqs.length}${bad > 0 && html` · <span class="bad-value">${bad} not compliant</span>`}</span></div>`
+  return shareBar(
+    percentOf(count, reqs.length, 0) ?? 0,
+    html`${count} of ${reqs.length}${bad > 0 && html` · <span class="bad-value">${bad} not compliant</span>`}`,
+  )
 }
 
 function applied({ superseded, applied }: SpecRecord): Html {

@@ -1,11 +1,14 @@
 // "Spool traveler": every spool of the project, where it is now, and which of them are late or on hold.
+
 import { today } from '../../../base/kernel/common/days.ts'
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render, screenHead, tile, toTop } from '../../../base/kernel/window/screen.ts'
 import { installSearch, searchBox } from '../../../base/kernel/window/search-box.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { shareBar } from '../../../base/page/share-bar.ts'
 import { isLate } from '../common/spool-checks.ts'
 import { drawingsOf } from '../common/spool-welds.ts'
 import { SP_STAGES, type SpoolStage } from '../common/stages.ts'
@@ -117,10 +120,8 @@ const COLUMNS: readonly Column<Traveler>[] = [
   },
 ]
 
-function progress({ complete, steps }: Traveler): Html {
-  const share = Math.round((100 * complete) / steps.length)
-  return html`<span class="progress" title="${complete} of ${steps.length} steps"><span class="bar ${share < 100 && 'short'}"><i style="width: ${share}%"></i></span>
-    ${complete}/${steps.length}</span>`
+function progress({ complete, steps: { length } }: Traveler): Html {
+  return shareBar(percentOf(complete, length, 0) ?? 0, `${complete}/${length}`, `${complete} of ${length} steps`)
 }
 
 export function installSpoolsScreen(): void {

@@ -1,5 +1,6 @@
 // All test packs of the project with what each still lacks, and the punch items that belong to none.
 import { validDate } from '../../../base/kernel/common/days.ts'
+import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { mine } from '../../../base/kernel/window/database.ts'
@@ -7,6 +8,7 @@ import { memoData } from '../../../base/kernel/window/flags.ts'
 import { screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { shareBar } from '../../../base/page/share-bar.ts'
 import { leastText } from '../../../trade/pressures.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -39,11 +41,8 @@ function pressure(pack: TestPackRecord): string {
 
 const isWelded = ({ weldDate, visual }: WeldRecord): boolean => validDate(weldDate) && visual === 'Accept'
 
-/** 100% only when all is done. */
-function share(count: number, total: number): Html {
-  const percent = total > 0 ? Math.floor((count / total) * 100) : 0
-  return html`<div class="share" title="${count} of ${total}"><div class="bar ${percent < 100 && 'short'}"><i style="width: ${percent}%"></i></div><span>${percent}%</span></div>`
-}
+const share = (count: number, total: number): Html =>
+  shareBar(percentOf(count, total, 0) ?? 0, undefined, `${count} of ${total}`)
 
 function ndeDone(pack: TestPackRecord): Html | string {
   const examined = packWelds(pack).filter(({ ndeSelected, exams = [] }) => ndeSelected || exams.length > 0)

@@ -14,7 +14,7 @@ interface Column {
   heading?: () => string
   headingTip?: string
   cell: (weld: WeldRecord) => Value
-  cellTip?: string
+  cellTip?: (weld: WeldRecord) => string
   style?: 'number' | 'day'
 }
 
@@ -38,7 +38,7 @@ export const WL_COLS: readonly Column[] = [
     key: 'c-heats',
     label: 'Heats',
     cell: weld => [weld.heat1, weld.heat2].filter(Boolean).join(' / '),
-    cellTip: 'Heat 1 (pipe) / heat 2 (fitting)',
+    cellTip: ({ heat1, heat2 }) => `Heat 1 (pipe): ${heat1 || '—'}\nHeat 2 (fitting): ${heat2 || '—'}`,
   },
   { key: 'c-wps', label: 'WPS', cell: weld => weld.wps },
   { key: 'c-welder', label: 'Welder', cell: weld => weld.welders },
@@ -64,7 +64,7 @@ export const cells = (weld: WeldRecord): Html[] =>
     const long = typeof value === 'string' && value.length > FITS && 'long'
     // The style cuts its beginning, which all drawings of a project share.
     const text = long && key === 'c-dwg' ? html`<bdi>${value}</bdi>` : value
-    return html`<td class="${key} ${style} ${long}" ${cellTip && html`title="${cellTip}"`}>${text}</td>`
+    return html`<td class="${key} ${style} ${long}" ${cellTip && html`title="${cellTip(weld)}"`}>${text}</td>`
   })
 
 function visual({ visual }: WeldRecord): Html | undefined {
