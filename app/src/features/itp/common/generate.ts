@@ -58,7 +58,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
       notice: '',
       qc,
       client: matched.some(isHoldPoint) ? 'H' : clientPoint(activity, text),
-      tpi: '',
+      tpi: texts.some(isForThirdParty) ? 'W' : '',
       source,
       comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
     }
@@ -109,13 +109,20 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
   )
   const point = own?.slice(1).find(Boolean)
   if (point) return point.toUpperCase() as Point
-  if (WITNESS_POINT.test(text)) return client === 'H' ? 'H' : 'W'
+  if (isAttended(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =
-    /for (?:\w+ )?approval|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
+    /for (?:\w+ )?(?:approval|acceptance)|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
       text,
     )
   return isToApprove && phase === 'Pre-fabrication' ? 'H' : client
 }
+
+const isAttended = (text: string): boolean => WITNESS_POINT.test(text) || /\bin (?:the )?presence of\b/i.test(text)
+
+/** "Tests shall be witnessed by the Authorized Inspector", "The notified body shall be invited" */
+const isForThirdParty = (text: string): boolean =>
+  (isAttended(text) || /\b(?:invite|attend)/i.test(text)) &&
+  /third[ -]party|\bTPIA?\b|authori[sz]ed inspector|notified body|class(?:ification)? society|surveyor/i.test(text)
 
 /** What the requirements on the activity say themselves comes first. */
 const noticeFor = (

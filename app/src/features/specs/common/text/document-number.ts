@@ -4,6 +4,8 @@ import type { PageLine } from './pages.ts'
 
 /** A number holds a digit: "Document No. Revision Date" is the heading of a table. */
 const NUMBER = /(?=[\w./-]*\d)[A-Z\d][\w./-]{3,30}/.source
+const IS_NUMBER = new RegExp(`^${NUMBER}$`, 'i')
+
 /** Those of other bodies: "See Standard EN 13480". */
 const NOT_OF_OWNER = '(?!(?:EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)(?![A-Z]))'
 
@@ -16,19 +18,20 @@ const LABELS = [
   .map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
   .concat(
     // "CONSTRUCTION SPECIFICATION CS-610"
-    /\b(?:specification|standard|requirements?)\s+([A-Z]{1,5}-\d[\w-]*)$/i,
+    /\b(?:specification|standard|requirements?)\s+((?=\S*\d)[A-Z][A-Z\d]{0,5}(?:-[A-Z\d]+)+)$/i,
     // "Works Standard WN 40-112", "Specification 25-M-401", "Construction Standard 7.10 – Steel Pipelines"
     new RegExp(
-      String.raw`\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE|[Gg]uideline|GUIDELINE)\s+(${NOT_OF_OWNER}[A-Z]{1,5}(?:[ -]\d[\w.-]*|(?:\/[A-Z\d]{1,6})+)|\d{1,3}(?:[.-][A-Z\d]{1,5}){1,4})(?=$|:|\s[–—-]\s|\s[A-Z][a-z])`,
+      String.raw`\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE|[Gg]uideline|GUIDELINE)\s+(${NOT_OF_OWNER}[A-Z]{1,5}(?:-[A-Z]{1,3})?(?:[ -]\d[\w.-]*|(?:\/[A-Z\d]{1,6})+)|\d{1,3}(?:[.-][A-Z\d]{1,5}){1,4})(?=$|:|\s[–—-]\s|\s[A-Z][a-z])`,
     ),
     // "ENGINEERING SPECIFICATION No. ET-3000.00-1200-200"
     /(?:^|\b(?:SPECIFICATION|Specification)\s)N[oº°]\.?\s*([A-Z]{1,4}-\d[\w./-]{3,40})/,
     /(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/,
+    new RegExp(String.raw`^ref(?:erence)?\.?\s*:\s*(${NUMBER})`, 'i'),
   )
 
 /** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. */
 const IN_PARTS =
-  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)(?:\d{2,5}-)?[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/
+  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE|MIL)(?:\d{2,5}-)?[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/
 /** "EP 30.10.60.18-Gen", "PTS 31.40.20", "GP 18-07-01" */
 const IN_FIGURES = /\b(?:[A-Z]{2,5} \d\d(?:\.\d\d){2,3}(?![.\d])(?:-[A-Z]\w+)?|(?:GP|GS|IP) \d{1,2}-\d{1,2}-\d{1,2}\b)/
 const WHOLE_NUMBER = new RegExp(`${IN_PARTS.source}|${IN_FIGURES.source}`, 'g')
@@ -62,7 +65,11 @@ function labelledNumber(top: readonly PageLine[]): string {
     const found = firstOf(texts, label)
     if (found) return found.replace(/[.,/-]+$/, '')
   }
-  return belowLabel(top, /^(?:document|doc|spec)[\w. ]*\b(?:no|number)\b/i, new RegExp(`^${NUMBER}$`, 'i'))
+  const row = top.find(
+    ({ cells }) => /^(?:document|standard|spec(?:ification)?)$/i.test(cells[0]!) && IS_NUMBER.test(cells[1] ?? ''),
+  )
+  if (row) return row.cells[1]!
+  return belowLabel(top, /^(?:document|doc|spec)[\w. ]*\b(?:no|number)\b/i, IS_NUMBER)
 }
 
 export const firstOf = (texts: readonly string[], pattern: RegExp): string =>

@@ -8,6 +8,8 @@ const REVISION =
 /** "Issue 9", but not "Previous issue: 30 October 2019" */
 const ISSUE =
   /\b(?:issue|edition|ed)(?:\s*no\b\.?)?[\s.:-]+(\d{1,2})(?![\w/-]|\.\d|\s(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i
+/** "Index B", as the French say, and "issue H" */
+const ISSUE_LETTER = /\b(?:[Ii]ssue|ISSUE|[Ii]ndex|INDEX)[\s.:]+([A-Z])(?=$|\s[–—|-]|\s\d|\s[A-Z][a-z]+\s\d)/
 /** "ENG-STD-0455 v5.0" */
 const SHORT_VERSION = /(?:^|\s)v(\d{1,2}(?:\.\d{1,2})?)(?=\s|$)/
 /** "Rev By Date" heads a table. */
@@ -22,7 +24,10 @@ export function revisionAndDate(top: readonly PageLine[]): { rev: string; date: 
   const rev =
     texts.map(revisionIn).find(Boolean) ??
     issues[0]?.rev ??
-    (belowLabel(top, LABEL, /^[A-Z\d]{1,3}$/) || firstOf(texts, ISSUE) || firstOf(texts, SHORT_VERSION))
+    (belowLabel(top, LABEL, /^[A-Z\d]{1,3}$/) ||
+      firstOf(texts, ISSUE) ||
+      firstOf(texts, ISSUE_LETTER) ||
+      firstOf(texts, SHORT_VERSION))
   const date =
     labelledDate(top) ??
     dateInRow(top, rev) ??

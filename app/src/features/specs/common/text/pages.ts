@@ -62,15 +62,15 @@ const isAboveFigures = ({ cells }: PageLine, next: PageLine | undefined): boolea
 
 /**
  * "Page 3 of 12" and "Page 4 of 12" are one line. Requirements, percentages and numbered clauses that differ in
- * their figures alone are not; nor is a figure within the page, which is the number of a section.
+ * their figures alone are not; nor is a figure within the page, which is the number of a section: "3 Tests", "7 Tests".
  */
 function keysOf(page: readonly PageLine[]): string[] {
   const written = page.flatMap(({ text }, row) => (text ? [row] : []))
   const [top = 0, foot = 0] = [written[2], written.at(-3)]
   return page.map(({ text }, row) => {
     const isOwn = asksInWords(text) || /%|per\s?cent|^\d{1,2}\.\d/.test(text)
-    const isNumber = /^\d+$/.test(text) && row >= top && row <= foot
-    return isOwn || isNumber ? text : text.toLowerCase().replace(/\d+/g, '#')
+    const isWithin = row >= top && row <= foot
+    return isOwn || (isWithin && /^\d+(?:\.?\s[A-Z]|$)/.test(text)) ? text : text.toLowerCase().replace(/\d+/g, '#')
   })
 }
 

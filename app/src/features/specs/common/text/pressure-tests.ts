@@ -14,7 +14,7 @@ export const standsUnderPressureTest = ({ title = '', section }: Pick<SpecRequir
     heading => PRESSURE_TEST.test(heading) || /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading),
   )
 
-const AIR = 'pneumatic|nitrogen|\\bN2\\b|helium|with air|compressed air|\\bair test'
+const AIR = 'pneumatic|nitrogen|\\bN2\\b|helium|(?:with|by|using) (?:compressed )?air|\\bair test'
 const WATER = 'hydro(?!gen|carbon)|hydraulic|water'
 export const TEST_MEDIUM = new RegExp(`${AIR}|${WATER}`, 'i')
 

@@ -1,6 +1,7 @@
 // The certificates that a specification asks of each role.
 import type { SpecCertification } from '../records.ts'
 import type { Passage } from '../requirements.ts'
+import { catsOf } from '../text/categories.ts'
 
 /** The first that fits. */
 const ROLES: readonly [string, (text: string) => boolean][] = [
@@ -11,8 +12,11 @@ const ROLES: readonly [string, (text: string) => boolean][] = [
 ]
 
 export function certificationsOf({ req }: Passage): SpecCertification[] {
-  const { text, clause, page } = req
-  return certificatesIn(text).map(([role, cert]) => ({ role, cert, clause, page, text }))
+  const { text, clause, page, section, title = '' } = req
+  // "The tests shall be carried out by personnel of level II", under "NON-DESTRUCTIVE TESTS"
+  const isOfTests =
+    /\b(?:tests?|examin\w+|inspect\w+|personnel)\b/i.test(text) && catsOf(`${section} ${title}`)[0] === 'NDE'
+  return certificatesIn(isOfTests ? `NDE: ${text}` : text).map(([role, cert]) => ({ role, cert, clause, page, text }))
 }
 
 export function certificatesIn(text: string): [role: string, cert: string][] {
@@ -27,12 +31,14 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   }
   if (/\bSCWI\b/.test(text)) found.push([role ?? 'QC Inspector', 'SCWI'])
 
-  const level = /Level[\s-]+(III|II|2|3)\b/i.exec(text)?.[1]
   // "Procedures shall be approved by a Level III" asks nothing of the technicians.
-  const isForOthers = /\b(?:approved?|prepared|reviewed)\b/i.test(text) && !/personnel|technician|certif/i.test(text)
+  const level =
+    /(?<!\b(?:approved?|prepared|reviewed) by (?:\w+ ){0,3})Level[\s-]+(III|II|2|3)\b|\b([23])(?=(?:nd|rd) (?:degree|level))/i
+      .exec(text)
+      ?.slice(1)
+      .find(Boolean)
   if (
     level &&
-    !isForOthers &&
     /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bPCN\b|\bCGSB\b|\bND[ET]\b|non-?destructive|radiograph|film|\bexamination\b.*\bpersonnel\b/i.test(
       text,
     )

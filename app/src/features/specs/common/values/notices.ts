@@ -30,7 +30,7 @@ const TOLD_BEFORE = [
   ),
 ]
 
-const IS_ON_NOTICE =
+export const IS_ON_NOTICE =
   /notice|notif|\b(?:inform|advis|invit|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:\w+ ){0,3}\d|\b(?:RFI|requests? for inspection)\b/i
 
 interface Written {

@@ -37,11 +37,18 @@ const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditio
 /** "Full radiography", "fully radiographed" */
 const FULL = /\bfull(?:y)?\s(?=(?:radiograph|x-?ray|ultrason))(\w+)/gi
 
+/** "Radiographed over their full length", where no percentage says of how many */
+const FULL_LENGTH =
+  /^([^%]*\b)((?:radiographed|x-rayed)\s(?:for|over|along|in)\s(?:its|their|the)\s(?:full|entire|whole)\slength[^%]*)$/i
+
 /** "Line class A1: 10%; line class C1: full" */
 const FULL_ALONE = /(?<=:\s?)full(?=[.,;]|$)/gi
 
 export function percentages(sentence: string): Percentage[] {
-  const text = plainNumbers(sentence).replace(FULL, '100% $1').replace(FULL_ALONE, '100%')
+  const text = plainNumbers(sentence)
+    .replace(FULL, '100% $1')
+    .replace(FULL_LENGTH, '$1100% $2')
+    .replace(FULL_ALONE, '100%')
   if (OTHER_SUBJECT.test(text)) return []
   const matches = Array.from(text.matchAll(PERCENTAGE))
   const reject = text.search(AFTER_REJECT)
@@ -81,7 +88,7 @@ function borderOf(text: string, from: number, to: number | undefined): number {
 }
 
 const EXAMINATION =
-  /radiograph|ultrason|magnetic|penetrant|dye[ -]?check|nondestructive|non-destructive|examin|inspect|\bx-?ray|\b(?:RT|UT|PAUT|MT|PT|NDE|NDT)\b/i
+  /radiograph|ultrason|magnetic|penetrant|dye[ -]?check|nondestructive|non-destructive|examin|inspect|\bx-?ray|\b(?:RT|RX|UT|PAUT|MT|PT|NDE|NDT)\b/i
 
 /** "10% of butt welds are radiographed" asks for something without a "shall". */
 export const isExtent = (sentence: string): boolean => EXAMINATION.test(sentence) && percentages(sentence).length > 0

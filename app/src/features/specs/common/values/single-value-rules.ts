@@ -1,6 +1,7 @@
 // The values that a specification sets once, and the sentences that set them.
 import type { SingleValue } from '../records.ts'
 import { TURNOVER_PACKAGE } from '../text/turnover.ts'
+import { IS_ON_NOTICE } from './notices.ts'
 
 /** What a sentence is about, and its figures then. Each of them counts: "8 hours for pipelines and 2 hours for others". */
 type Form = readonly [about: RegExp, figure: RegExp]
@@ -78,7 +79,10 @@ export const RULES: readonly Rule[] = [
     at: 'hold',
     forms: [
       [
-        /^(?!.*\b(?:notic|notif|inform|invit|leak test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))/i,
+        new RegExp(
+          `^(?!.*(?:${IS_ON_NOTICE.source}|leak test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))`,
+          'i',
+        ),
         new RegExp(`${HELD}|${LASTING}`, 'gi'),
       ],
       [/pressure|test|hold(?:ing)? time/i, new RegExp(HELD, 'gi')],

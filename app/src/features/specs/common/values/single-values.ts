@@ -35,7 +35,7 @@ function saidIn(rule: Rule, req: SpecRequirement): Figure[] {
   const above = para.slice(0, Math.max(0, para.indexOf(text)))
   // "It shall be held for 30 minutes": the sentence before says what.
   const before = /^(?:It|Duration)\b|\bif it\b/.test(text) ? (sentences(above).at(-1) ?? '') : ''
-  const plain = plainNumbers(`${before} ${text}`.trim())
+  const plain = plainNumbers(`${before.replace(/\.$/, ',')} ${text}`.trim())
   if (!ON_TEST.has(rule.at)) return figuresIn(rule, plain)
   if (isOfOtherWork(plain)) return []
   // "Duration: 4 hours", under "HYDROSTATIC TEST"
