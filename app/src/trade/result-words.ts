@@ -1,4 +1,5 @@
 // What the words of a result mean, in weld logs and NDE reports of many languages. A doubtful weld is never accepted.
+import { translator } from './languages/in-english.ts'
 
 /** Result of an examination; empty while it is pending. The last two both count as rejects. */
 export type ExamResult = '' | 'Accept' | 'Reject' | 'Repaired - Accept'
@@ -61,65 +62,11 @@ export const isDoubtful = (text: string): boolean => DOUBT.test(resultInEnglish(
 const DOUBT =
   /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|to (?:confirm|review)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed|(?:in|by) (?:error|mistake))/i
 
-const REPAIR = 'r[eéi]par(?:atur|ations?|aci[oó]n|azione|atie|a[cç][aã]o|asjon|ar|are|er|ieren|eren|eres|eras)'
-
-/** With their accents: a whole report is put into English so, and the names in it keep theirs. */
-const ABROAD: [english: string, words: string][] = [
-  ['no', 'keine?|nein'],
-  ['not', 'n(?:o|on|[aã]o) (?:es|est[aá]|fue|foi|ha sido|[eéè]|risulta)|n[aã]o'],
-  ['not', 'nicht|niet|ikke|inte|ej(?= godk)|pas(?= (?:accept(?:a|é|er)|conf|satisf))'],
-  ['not accept', '(?:no|n[aã]o) (?:se |l[ao]s? )?(?:cumplen?|cumprem?)|(?:no |n[aã]o |in)apt[oa]s?'],
-  ['accept', 'cumplen?|cumprem?|apt[oa]s?'],
-  ['not accept', 'n\\.? ?(?:i\\. ?o\\b\\.?|erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig)|^(?:n|nicht )io$'],
-  ['except', 'bedingt|unter vorbehalt|sauf|sous r[eé]serve|con (?:riserva|reparos?)'],
-  // Spanish and Portuguese, French, Italian, German, Dutch, Scandinavian.
-  ['accept', 'conformes?|acc?eptad[oa]s?|aceptables?|apro[vb]ad[oa]s?|satisfat[oó]ri[oa]s?'],
-  ['accept', 'accept[eé]e?s?|satisfaisante?s?'],
-  ['accept', 'accettat[oa]|accettabile'],
-  ['accept', 'erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig|in ordnung|bestanden|i\\. ?o\\b\\.?|^io$'],
-  // Polish and Czech.
-  ['accept', '(?:akceptowa(?:n|ln)|dopuszczaln|zgodn|pozytywn)[yae]|vyhovuje|vyhověl'],
-  [
-    'reject',
-    'nie(?: jest)? ?(?:akceptowa(?:n|ln)|dopuszczaln|zgodn)[yae]|negatywn[yae]|nie spełnia|nevyhovuje|nevyhověl',
-  ],
-  // Turkish, Hungarian, Romanian and Finnish.
-  [
-    'reject',
-    // A Turkish capital of "i" is İ, which no other letter equals.
-    '(?:uygun|kabul) de[gğ][iıİ]l\\p{L}*|kabul ed[iıİ]le?me\\p{L}*|^re[dt]$|redded[iıİ]ld[iıİ]',
-  ],
-  [
-    'reject',
-    'nem (?:felel\\p{L}* meg|megfelel\\p{L}*)|nu (?:\\p{L}+ ){0,2}admi[st]\\p{L}*|neadmi[st]\\p{L}*|respins[ăe]?',
-  ],
-  ['reject', 'ei (?:ole )?hyväksyt\\p{L}*|hylätty'],
-  ['accept', 'kabul(?: edildi)?|uygun|megfelel(?:ő|t)?|admis[ăe]?|hyväksytty'],
-  // Russian, Chinese and Japanese, Korean.
-  ['accept', 'годн?ен|годн[аоы]|соответствует|合格|합격'],
-  ['reject', 'не ?(?:годн?ен|годн[аоы]|соответствует)|брак|不合格|불합격'],
-  ['repair', 'ремонт|返修|보수'],
-  ['accept', 'goedgekeurd|godkjent|godkendt|godk[äa]n[dt]'],
-  ['reject', 'rechazad[oa]s?|repro[vb]ad[oa]s?|rejeitad[oa]s?|inac?ceptables?'],
-  ['reject', 'refus[eé]?e?s?|rejet[eé]?e?s?|ne (?:satisfait|r[eé]pond) pas'],
-  ['reject', 'rifiutat[oa]|respint[oa]|scartat[oa]|inaccettabile'],
-  ['reject', 'abgelehnt|unzul(?:ä|ae?)ssig'],
-  ['reject', 'afgekeurd|avvist|forkastet|underk(?:[äa]n[dt]|jent|endt)'],
-  ['after repair', `(?:nach|apr[eè]s|despu[eé]s de(?: la)?|dopo(?: la)?|ap[oó]s|na|etter|efter) ${REPAIR}`],
-  ['repaired', 'reparad[oa]s?|r[eé]par[eé]e?s?|riparat[oa]|repariert|gerepareerd|reparert|reparerad'],
-  ['repair', `(?:(?:[aà]|da|zu|te) )?${REPAIR}`],
-  ['after repair', 'po (?:naprawie|opravě)'],
-  ['repair', '(?:do )?napraw[ay]|(?:k )?oprav[aě]|вырез(?:ать|ка)'],
-]
-
-const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([, words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
+const inEnglish = translator('results')
 
 /** "Goedgekeurd" and "à réparer" as "accept" and "repair", "isn't" as "is not", "Accepted: No" as "not Accepted". */
 export const resultInEnglish = (text: string): string =>
-  text
-    .normalize('NFC')
-    .replace(/n['’]t\b/gi, ' not')
-    .replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
+  inEnglish(text.replace(/n['’]t\b/gi, ' not'))
     // "Accepted: N/A"
     .replace(/\b(?:acc|ok|pass|sat)\w* ?[:=?] ?(?=n[./]a\b)/gi, '')
     .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?\w)/i, 'not $1')

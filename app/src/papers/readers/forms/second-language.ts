@@ -1,7 +1,7 @@
 // Forms for two languages name each field twice: "Stamp / Poinçon". The readers know it by its English name.
+import { formInEnglish } from '../sheets/headings.ts'
 import { isLabel, labelWords } from './label-words.ts'
 import { cols } from './lines.ts'
-import { formInEnglish } from './other-languages.ts'
 
 const TWICE = /^([^\d:/]{3,60}?) ?\/ ?([^\d:/]{3,60}?)(:?)$/u
 
@@ -13,11 +13,14 @@ const LEAST = 3
 export function withoutSecondLanguage(lines: string[]): string[] {
   const english = lines.filter(line => ENGLISH.test(line) || cols(line).some(isTranslated)).length
   if (english > 1) return withFirstNames(withNamesBelow(lines))
-  const translated = lines.map(formInEnglish)
+  const translated = lines.map(lineInEnglish)
   // The company may have an English name.
   const isForeign = english === 0 || translated.filter((line, at) => line !== lines[at]).length >= LEAST
   return withFirstNames(isForeign ? translated : lines)
 }
+
+/** Also "1 a 4" */
+const lineInEnglish = (line: string): string => formInEnglish(line).replace(/(?<=\d) [aàá] (?=\d)/g, ' to ')
 
 const wordsOf = (label: string): string => label.split(' ').flatMap(labelWords).sort().join()
 

@@ -3,7 +3,6 @@ import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
 import { labelWords } from '../forms/label-words.ts'
 import { withoutOtherScript } from '../forms/lines.ts'
-import { labelsInEnglish } from '../forms/other-languages.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
 import { inEnglish, parted } from '../sheets/headings.ts'
@@ -67,7 +66,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (form !== undefined) return form
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
-    .map(cell => inEnglish(labelsInEnglish(parted(cell))).toUpperCase())
+    .map(cell => inEnglish(parted(cell)).toUpperCase())
   const heads = withPassNames(cells).join(' | ').toUpperCase()
   const has = (pattern: RegExp) => pattern.test(heads)
 

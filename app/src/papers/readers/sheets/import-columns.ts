@@ -1,6 +1,5 @@
 // Proposes which column of a spreadsheet feeds which field of an import.
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { labelsInEnglish } from '../forms/other-languages.ts'
 import { DRAWING, inEnglish, loose, norm, parted } from './headings.ts'
 
 export interface ImportField {
@@ -26,7 +25,7 @@ const isLeg = (header: string, headers: readonly string[]): boolean =>
   (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
 
 function heading(text: string) {
-  const english = labelsInEnglish(inEnglish(parted(text)))
+  const english = inEnglish(parted(text))
   const plain = plainWords(english)
   return { text, english, norm: norm(text), loose: loose(english), plain: loose(plain), words: `${english} | ${plain}` }
 }

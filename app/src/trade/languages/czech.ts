@@ -1,0 +1,26 @@
+import type { Language } from './language.ts'
+
+/** Czech and Slovak. */
+export const CZECH: Language = {
+  fields: {
+    'weld no': '# (svaru|zvaru|spoje), (svar|zvar) #',
+    weld: 'svar, zvar',
+    welder: 'svářeč, zvárač',
+    'drawing no': '# (výkresu|izometrie), výkres',
+    'test date': 'datum (zkoušky|skúšky)',
+    visual: 'vizuální, vizuálne(j)?',
+    penetrant: 'kapilární, penetrační, kapilárne(j)?',
+    'magnetic particle': 'magnetickou, magnetická, magnetickej',
+    radiography: 'prozařováním, radiografick*',
+    ultrasonic: 'ultrazvuk*',
+    result: 'hodnocení, hodnotenie, výsledek, výsledok',
+    'report no': 'protokol #, # protokolu',
+    remarks: 'poznámka, poznámky',
+  },
+  results: {
+    accept: 'vyhovuje, vyhověl',
+    reject: 'nevyhovuje, nevyhověl',
+    repair: '(k )?opravě, oprava',
+    'after repair': 'po opravě',
+  },
+}

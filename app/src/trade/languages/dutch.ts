@@ -1,0 +1,26 @@
+import type { Language } from './language.ts'
+
+export const DUTCH: Language = {
+  fields: {
+    'weld no': 'las( )?nr, las( )?nummer, lasnaad #',
+    welder: 'lasser',
+    'drawing no': 'tekening( #)?',
+    'test date': 'datum onderzoek',
+    visual: 'visueel onderzoek, visuele inspectie',
+    result: 'beoordeling',
+    'report no': 'rapport #',
+  },
+  reports: {
+    'visual inspection': 'visueel onderzoek, visuele inspectie',
+    examiner: 'onderzoeker, gekeurd door',
+    'approved by': 'goedgekeurd door',
+  },
+  results: {
+    not: 'niet',
+    accept: 'goedgekeurd',
+    reject: 'afgekeurd',
+    repair: '(te )?repareren, reparatie',
+    repaired: 'gerepareerd',
+    'after repair': 'na reparatie',
+  },
+}

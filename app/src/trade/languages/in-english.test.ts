@@ -1,0 +1,36 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { translator } from './in-english.ts'
+
+test('papers of other countries are put into English, however they write a word', () => {
+  const cases: [string, string][] = [
+    // Accents, capitals and articles make no difference.
+    ['FECHA DE LA SOLDADURA', 'weld date'],
+    ['Dureté', 'hardness'],
+    ['Schweissnaht / Schweißnaht', 'weld / weld'],
+    ['Pruefdatum, Prüfdatum', 'test date, test date'],
+    // Every word for a number, glued to its noun or not.
+    ['Nr spoiny, numer spoiny, № стыка, č. svaru', 'weld no, weld no, weld no, weld no'],
+    ['Nahtnr. 5, Naht-Nr. 5, Schweißnahtnummer 5', 'weld no 5, weld no 5, weld no 5'],
+    // The longest counts.
+    ['Soldadura, fecha de soldadura, soldador', 'weld, weld date, welder'],
+    ['Procédé(s) de soudage', 'welding process'],
+    // Long German words are parted.
+    ['Ultraschallprüfbericht', 'ultrasonic report no'],
+    ['Fertigungszeichnung', 'Fertigungs drawing no'],
+    // Other words, English ones and codes stay, with their accents.
+    ['José Peña   Weld NR-12   AR-DMOS-017   DMOS', 'José Peña   Weld NR-12   AR-DMOS-017   WPS'],
+  ]
+  const inEnglish = translator('fields')
+  for (const [written, english] of cases) assert.equal(inEnglish(written), english)
+})
+
+test('a word means what the paper is about, and a surname nothing', () => {
+  assert.equal(translator('fields')('Befund'), 'result')
+  assert.equal(translator('reports', 'fields')('Befund'), 'indication')
+  const ofForm = translator('forms', 'fields')
+  assert.equal(
+    ofForm('Soudeur: Fabien Montante   Progression: montante'),
+    'welder: Fabien Montante   Progression: uphill',
+  )
+})

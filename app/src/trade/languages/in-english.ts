@@ -1,0 +1,68 @@
+// Puts what papers of other countries say into English, so that each reader needs to know one language.
+//
+//   const inEnglish = translator('fields')
+//   inEnglish('Nº de la soldadura: FW-12')   → 'weld no: FW-12'
+//
+// Each language has a file beside this one; language.ts tells how its words are written there.
+import { ASIAN } from './asian.ts'
+import { CZECH } from './czech.ts'
+import { dictionaryOf, phrasesOf, withoutAccents } from './dictionary.ts'
+import { DUTCH } from './dutch.ts'
+import { EVERYWHERE } from './everywhere.ts'
+import { FINNISH } from './finnish.ts'
+import { FRENCH } from './french.ts'
+import { GERMAN } from './german.ts'
+import { HUNGARIAN } from './hungarian.ts'
+import { ITALIAN } from './italian.ts'
+import type { Language } from './language.ts'
+import { POLISH } from './polish.ts'
+import { PORTUGUESE } from './portuguese.ts'
+import { ROMANIAN } from './romanian.ts'
+import { RUSSIAN } from './russian.ts'
+import { SCANDINAVIAN } from './scandinavian.ts'
+import { SPANISH } from './spanish.ts'
+import { TURKISH } from './turkish.ts'
+
+const LANGUAGES: readonly Language[] = [
+  ...[GERMAN, POLISH, SPANISH, PORTUGUESE, FRENCH, ITALIAN, DUTCH, SCANDINAVIAN, FINNISH],
+  ...[CZECH, HUNGARIAN, ROMANIAN, RUSSIAN, TURKISH, ASIAN, EVERYWHERE],
+]
+
+/** `subjects`: what the text is about. Where two of them have the same word, the first one's meaning holds. */
+export function translator(...subjects: (keyof Language)[]): (text: string) => string {
+  const phrases = () =>
+    subjects.flatMap(subject => LANGUAGES.flatMap(language => phrasesOf(language[subject] ?? {}, subject === 'forms')))
+  let lookUp: ReturnType<typeof dictionaryOf> | undefined
+  return text => {
+    lookUp ??= dictionaryOf(phrases())
+    return translated(text, lookUp)
+  }
+}
+
+/** Or a code such as AR-DMOS-017, which stays. */
+const WORD = /(?<!\S)(?=\S*\d)(?<code>[A-Z\d]+(?:[-_./][A-Z\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}*/gu
+
+function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
+  const written = text.normalize('NFC')
+  const plain = withoutAccents(written)
+  let english = ''
+  let at = 0
+  WORD.lastIndex = 0
+  for (let word = WORD.exec(written); word; word = WORD.exec(written)) {
+    const found = word.groups!.code ? undefined : lookUp(plain, word.index)
+    if (!found) continue
+    const [before, words] = [written.slice(at, found.start), written.slice(found.start, found.end)]
+    const isName = found.isAnswer && isSurname(before, words)
+    english += before + (isName ? words : apart(before, found.english, plain[found.end]))
+    at = WORD.lastIndex = found.end
+  }
+  return english + written.slice(at)
+}
+
+/** "Ultraschallprüfbericht" becomes several words. */
+const apart = (before: string, english: string, next = ''): string =>
+  `${/\p{L}$/u.test(before) ? ' ' : ''}${english}${/\p{L}/u.test(next) ? ' ' : ''}`
+
+/** "Fabien Montante", but not "Vertical Ascendente" */
+const isSurname = (before: string, words: string): boolean =>
+  /(?<!\p{L})(?!Vertical|VERTICAL)\p{Lu}\p{L}+ $/u.test(before) && /^\p{Lu}\p{L}+$/u.test(words)

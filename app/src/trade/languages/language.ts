@@ -1,0 +1,24 @@
+/**
+ * English names with what a language calls them, parted by commas:
+ *
+ *     weld: 'soldadura, unión soldada'
+ *     'weld no': '# spoiny'            # is every word for a number: nr, n°, número, č.
+ *     welder: 'soldador(es)?'          (es)? may be missing, (a|o) is one of them
+ *     visual: 'wizualn*'               * is any ending
+ *     material: '-werkstoff'           also ends a longer word; "ultraschall-" also begins one
+ *
+ * Capitals, accents and articles make no difference: "fecha de soldadura" is also "FECHA DE LA SOLDADURA". Of several
+ * that fit, the longest counts, so their order makes none either.
+ */
+export type Words = Readonly<Record<string, string>>
+
+export interface Language {
+  /** Columns of logs, fields of reports and forms. */
+  fields: Words
+  /** What only welding forms call so, and their answers. Some are names of people, too. */
+  forms?: Words
+  /** What only examination reports call so. */
+  reports?: Words
+  /** What is said of a weld. */
+  results: Words
+}

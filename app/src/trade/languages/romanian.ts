@@ -1,0 +1,20 @@
+import type { Language } from './language.ts'
+
+export const ROMANIAN: Language = {
+  fields: {
+    'weld no': '# (îmbinare|îmbinării|sudură|sudurii)',
+    weld: 'îmbinare( sudată)?, sudură',
+    welder: 'sudor',
+    'drawing no': '# desen, desen',
+    'test date': 'data (examinării|controlului|controlula)',
+    penetrant: 'lichide penetrante',
+    'magnetic particle': 'pulberi magnetice',
+    result: 'rezultat(ul)?',
+    'report no': '(buletin|raport) (de (examinare|control|încercare|încercări) )?#',
+    remarks: 'observații',
+  },
+  results: {
+    accept: 'admis(ă|e)?',
+    reject: 'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*',
+  },
+}

@@ -1,0 +1,31 @@
+import type { Language } from './language.ts'
+
+/** Swedish, Norwegian and Danish. */
+export const SCANDINAVIAN: Language = {
+  fields: {
+    'weld no': '(svets|svetsfog|fog|sveis|sveise|svejse|svejsesøm|søm) #',
+    weld: 'svetsfog, svets, sveis, svejsning',
+    welder: 'svetsare, sveiser, svejser',
+    'drawing no': '(ritning|tegning)(s)?( #)?',
+    'test date': '(provnings|kontrol|kontroll|prøve)(datum|dato)',
+    visual: 'visuell( kontroll| provning)?, visuel kontrol',
+    penetrant: 'penetrantprovning, penetrantkontrol(l)?',
+    'magnetic particle': 'magnetpulver(provning|kontrol|kontroll|prøvning)?',
+    radiography: 'radiografering, röntgen, røntgen, radiografisk *',
+    ultrasonic: 'ultraljud*, ultralyd*',
+    result: 'resultat, bedömning, vurdering, bedømmelse',
+    'report no': 'rapport #',
+    remarks: 'anmärkning(ar)?, merknad(er)?, bemærkninger',
+  },
+  reports: {
+    'visual inspection': 'visuell kontroll, visuell provning, visuel kontrol',
+  },
+  results: {
+    not: 'ikke, inte, ej',
+    accept: 'godkänd, godkänt, godkjent, godkendt',
+    reject: 'underkänd, underkänt, underkjent, underkendt, avvist, forkastet',
+    repair: 'reparation, reparasjon, reparere, reparera',
+    repaired: 'reparert, reparerad, repareret',
+    'after repair': '(efter|etter) (reparation|reparasjon)',
+  },
+}
