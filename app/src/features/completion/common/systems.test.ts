@@ -50,6 +50,14 @@ test('a weld is open until it is accepted by every method', () => {
   assert.equal(percentDone(checks), 69)
 })
 
+test('where all welds are examined, one that nobody selected is open as well', () => {
+  const checks = ofSteam({
+    project: project({ defaultPct: 100 }),
+    welds: [steam('forgotten'), steam('on hold', { ndeExcluded: true })],
+  })
+  assert.equal(told(checks).nde, '0/1: forgotten')
+})
+
 test('welds of a log without systems belong to the system of their test pack', () => {
   const on = (drawing: string, system = '') => weld(drawing, { drawing, system, visual: 'Reject' })
   const pack = { id: 'tp', projectId: 'p', number: 'TP-1', system: 'Steam', drawings: 'ISO-1, ISO-2' }

@@ -12,10 +12,9 @@ import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
-import { isAccepted } from '../../welding/common/examinations.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
+import { type OpenNde, openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { lotResult, openRejects, standing } from '../../welding/common/results.ts'
 
 /** All of one project. */
 export interface SystemRecords extends Pick<Database, 'welds' | 'testPacks' | 'punch' | 'joints' | 'ncrs'> {
@@ -56,6 +55,7 @@ interface SystemCase {
   joints: () => readonly FlangeJointRecord[]
   ncrs: () => readonly NcrRecord[]
   punch: () => readonly PunchRecord[]
+  nde: OpenNde
   openTreatment: (weld: WeldRecord) => readonly string[]
 }
 
@@ -97,7 +97,7 @@ const CHECKS = {
   nde: {
     label: 'NDE results in and accepted',
     short: 'NDE',
-    find: ({ welds }) => weldsWithin(welds.filter(needsNde), isNdeOpen),
+    find: ({ welds, nde }) => weldsWithin(welds.filter(nde.isNeeded), nde.isOpen),
   },
   heat: {
     label: 'PWHT / hardness / PMI done',
@@ -145,18 +145,6 @@ const CHECKS = {
 
 export const isUnfinished = ({ weldDate, visual }: WeldRecord): boolean => !validDate(weldDate) || visual !== 'Accept'
 
-/** A result is awaited, or a reject by any method stands. Heat treatment has a check of its own. */
-export function isNdeOpen(weld: WeldRecord): boolean {
-  const { ndeSelected, exams = [] } = weld
-  if (openRejects(weld).some(({ method }) => method !== 'PWHT')) return true
-  if (!ndeSelected && exams.length === 0) return false
-  const lot = ndeSelected ? [lotResult(weld)] : []
-  return standing([...lot, ...exams]).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
-}
-
-/** A reject counts whoever selected the weld. */
-export const needsNde = (weld: WeldRecord): boolean => weld.ndeSelected || isNdeOpen(weld)
-
 /** Many logs have no column for the system: such a weld belongs to that of its test pack. */
 export function weldsBySystem(
   welds: readonly WeldRecord[],
@@ -182,6 +170,7 @@ export function systemStatus(records: SystemRecords): (system: string) => Steps<
   const weldsOf = weldsBySystem(welds, testPacks)
   const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
   const { open } = openTreatment(project, welds)
+  const nde = openNde(project)
   let ncrsOf: ReturnType<typeof ncrsAbout> | undefined
   return function* (system) {
     const [own, packs] = [[...(weldsOf.get(system) ?? [])], packsOf.get(system) ?? []]
@@ -189,7 +178,7 @@ export function systemStatus(records: SystemRecords): (system: string) => Steps<
     const drawings = new Set([...new Set(own.map(({ drawing }) => drawing))].map(nameKey).filter(Boolean))
     // Each check looks for its records only when its turn comes.
     const found: SystemCase = {
-      ...{ welds: own, packs, openTreatment: open },
+      ...{ welds: own, packs, nde, openTreatment: open },
       joints: () =>
         records.joints.filter(({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing))),
       ncrs() {

@@ -10,7 +10,7 @@ import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { asWords, weldsOfNcrs } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
-import { ndeRules } from '../../welding/common/nde-rules.ts'
+import { openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { PunchRecord, TestPackRecord } from './records.ts'
 
@@ -27,7 +27,6 @@ export interface ReadinessRecords {
 export type IndexedRecords = ReturnType<typeof indexed>
 
 export function indexed({ project, welds: all, ncrs, punch, drawings, equipment }: ReadinessRecords) {
-  const ruleOf = ndeRules(project)
   const treatment = openTreatment(project, all)
   const openNcrs = once(() => {
     const open = ncrs.filter(({ status }) => !/closed/i.test(status))
@@ -40,10 +39,7 @@ export function indexed({ project, welds: all, ncrs, punch, drawings, equipment 
   const punchByPack = once(() => Map.groupBy(punch, ({ packId }) => packId))
   const logged = once(() => new Set([...new Set(all.map(({ drawing }) => drawing))].map(nameKey)))
   return {
-    isExaminedAtAll(weld: WeldRecord): boolean {
-      const rule = ruleOf(weld)
-      return !rule.excluded && rule.pct >= 100
-    },
+    nde: openNde(project),
     needsHeat: treatment.isNeeded,
     heatDue: treatment.open,
     /** Those on the welds, on the pack itself, and those that name one of its drawings and no weld. */

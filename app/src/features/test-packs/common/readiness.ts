@@ -7,10 +7,9 @@ import { isOnOldRev } from '../../drawings/common/drawings.ts'
 import { isTreated } from '../../heat-treatment/common/heat-treatment.ts'
 import { type CalibrationStatus, calibrationOn } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
-import { isAccepted } from '../../welding/common/examinations.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { openRejects, standingExams } from '../../welding/common/results.ts'
+import { openRejects } from '../../welding/common/results.ts'
 import { type IndexedRecords, indexed, type ReadinessRecords } from './pack-records.ts'
 import { weldsOfPacks } from './pack-welds.ts'
 import { isAt, isOpenPunch, type PackWaiver, type TestPackRecord } from './records.ts'
@@ -101,10 +100,7 @@ export const PACK_CHECKS: PackCheck[] = [
     label: 'NDE results in and accepted',
     noun: 'awaiting or rejected NDE',
     open: ({ welds: all, records }) =>
-      welds(
-        all.filter(weld => awaitsNde(weld, records)),
-        weld => (openRejects(weld).length > 0 ? 'rejected' : ''),
-      ),
+      welds(all.filter(records.nde.isOpen), weld => (openRejects(weld).length > 0 ? 'rejected' : '')),
   },
   {
     key: 'pwht',
@@ -194,12 +190,6 @@ export const PACK_CHECKS: PackCheck[] = [
 function drawingsWithoutWelds({ pack, records }: PackCase): string[] {
   return listed(pack.drawings).filter(drawing => !records.isInLog(drawing))
 }
-
-/** Where all welds are examined nobody need select them, and a reject counts whoever selected the weld. */
-const awaitsNde = (weld: WeldRecord, { isExaminedAtAll }: IndexedRecords): boolean =>
-  standingExams(weld, weld.ndeSelected || isExaminedAtAll(weld)).some(
-    exam => exam.method !== 'PWHT' && !isAccepted(exam),
-  )
 
 function drawingIssues({ welds: all, records, isLater }: PackCase): OpenItem[] {
   const onDrawing = Map.groupBy(

@@ -1,13 +1,17 @@
 // What a turnover book will lack: everything that the client asks for and that is not on record yet.
 import { validDate } from '../../../base/kernel/common/days.ts'
-import type { Database } from '../../../base/kernel/common/records.ts'
+import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { isNdeOpen, isUnfinished, needsNde } from '../../completion/common/systems.ts'
+import { isUnfinished } from '../../completion/common/systems.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
+import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
+import { buildLots, lotLabel } from '../../welding/common/nde-lots.ts'
+import { selectedShare } from '../../welding/common/nde-selection.ts'
+import { openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { proceduresOf } from './procedures.ts'
 import type { TurnoverScope } from './scope.ts'
@@ -27,6 +31,8 @@ export interface Missing {
 
 /** The registers of the company, and of the project all else. */
 type Records = Pick<Database, 'wps' | 'welders' | 'consumables' | 'punch' | 'testPacks' | 'systemsMc'> & {
+  project: Project
+  welds: readonly WeldRecord[]
   materials: NonNullable<Database['materials']>
 }
 
@@ -48,7 +54,8 @@ const ofNames = (label: string, names: readonly string[], isMissing: (name: stri
 
 export function toCompleteness(scope: TurnoverScope, records: Records): CompletenessCheck[] {
   const { welds, packs, joints, heats, systems } = scope
-  const { wps, welders, consumables, systemsMc } = records
+  const { project, wps, welders, consumables, systemsMc } = records
+  const nde = openNde(project)
   const examined = welds.filter(({ ndeResult }) => ndeResult)
   const isDay = remember(validDate)
   const hasLots = remember((lots: string | undefined) => listed(lots).length > 0)
@@ -72,8 +79,10 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   )
   return [
     ofWelds('Welds complete and visually accepted', welds, isUnfinished),
-    ofWelds('NDE results in and accepted', welds.filter(needsNde), isNdeOpen),
+    ofWelds('NDE results in and accepted', welds.filter(nde.isNeeded), nde.isOpen),
     ofWelds('NDE results with the report filed', examined, ({ ndeDoc }) => !ndeDoc),
+    ...samples(scope, records),
+    ...treatments(scope, records),
     ofNames('Heat numbers with an MTR', heats, heat => !reports.has(heat)),
     {
       label: 'MTRs with the document filed',
@@ -120,6 +129,26 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
       ? [ofNames('Systems with a signed MC certificate', systems, system => !certified.has(system))]
       : []),
   ]
+}
+
+/** Random lots that hold a weld of the book. Where all welds are examined each is told by itself. */
+function samples({ welds }: TurnoverScope, { project, welds: all, wps }: Records): CompletenessCheck[] {
+  const covered = new Set(welds)
+  const lots = buildLots(project, all, { wps }).filter(
+    ({ rule, welds }) => rule.pct < 100 && welds.some(weld => covered.has(weld)),
+  )
+  const missing = lots
+    .filter(lot => selectedShare(lot) < 100)
+    .map(lot => ({ name: lotLabel(lot), opens: ['go', 'lots'] as const }))
+  return lots.length > 0 ? [{ label: 'NDE lots sampled as the rules ask', total: lots.length, missing }] : []
+}
+
+function treatments({ welds }: TurnoverScope, { project, welds: all }: Records): CompletenessCheck[] {
+  const { isNeeded, open } = openTreatment(project, all)
+  const needed = welds.filter(isNeeded)
+  return needed.length > 0
+    ? [ofWelds('PWHT, hardness and PMI done where the rules require', needed, weld => open(weld).length > 0)]
+    : []
 }
 
 /** "4 of 12 outstanding" */

@@ -2,7 +2,8 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import type { TestPackRecord } from '../../test-packs/common/records.ts'
-import { exam, weld, wps } from '../../welding/testing/records.ts'
+import type { WeldingSettings } from '../../welding/common/records.ts'
+import { exam, project, weld, wps } from '../../welding/testing/records.ts'
 import { outstanding, toCompleteness } from './completeness.ts'
 import { moved, toKeys } from './layout.ts'
 import { isPlaceIn, type ScopeChoice, toScope } from './scope.ts'
@@ -74,10 +75,12 @@ test('a place belongs to the scope when it names one of its drawings', () => {
   )
 })
 
+const nothing = { welds, punch: [], testPacks, systemsMc: [], consumables: [], materials: [] }
+
 test('what the book lacks is counted once, by what people call it', () => {
   const scope = scopeOf({})
   const records = {
-    ...{ punch: [], testPacks, systemsMc: [], consumables: [], materials: [] },
+    ...{ ...nothing, project: project({ defaultPct: 0 }) },
     wps: [wps('WPS-1', { doc: 'a.pdf' }), wps('wps-1'), wps('WPS-2', { doc: 'c.pdf' })],
     welders: [{ id: 'd', stamp: 'd101', name: '', company: '', quals: [{ process: 'GTAW', doc: 'b.pdf' }] }],
   }
@@ -92,6 +95,21 @@ test('what the book lacks is counted once, by what people call it', () => {
       'Flange joints verified / final: 3 of 3 outstanding: FJ-1 FJ-2 FJ-3',
     ],
   )
+})
+
+test('the book lacks what the rules ask of its welds, whether anybody selected them or not', () => {
+  const lacks = (settings: WeldingSettings, choice: Partial<ScopeChoice> = {}) =>
+    toCompleteness(scopeOf(choice), { ...nothing, project: project(settings), wps: [], welders: [] })
+      .filter(({ label, missing }) => /^(?:NDE|PWHT)/.test(label) && missing.length > 0)
+      .map(check => `${check.label}: ${outstanding(check)}`)
+  const rejected = 'NDE results in and accepted: 1 of 1 outstanding'
+  assert.deepEqual(lacks({ defaultPct: 0 }), [rejected])
+  assert.deepEqual(lacks({ defaultPct: 100 }), ['NDE results in and accepted: 5 of 5 outstanding'])
+  assert.deepEqual(lacks({ defaultPct: 10 }), [rejected, 'NDE lots sampled as the rules ask: 1 of 1 outstanding'])
+  const heatRules = [{ pNos: '1', pwht: true }]
+  assert.deepEqual(lacks({ defaultPct: 0, heatRules }, { scope: 'drawings', drawings: 'ISO-3' }), [
+    'PWHT, hardness and PMI done where the rules require: 1 of 1 outstanding',
+  ])
 })
 
 test('sections keep their order, with new ones last and the cover first', () => {

@@ -36,6 +36,7 @@ export const scopeNow = (): TurnoverScope =>
 export const completeness = (): CompletenessCheck[] =>
   kept('completeness', () =>
     toCompleteness(scopeNow(), {
+      ...{ project: proj(), welds: weldsInOrder() },
       ...{ wps: db.wps, welders: db.welders, consumables: db.consumables, materials: mine('materials') },
       ...{ punch: mine('punch'), testPacks: mine('testPacks'), systemsMc: mine('systemsMc') },
     }),

@@ -1,0 +1,25 @@
+// Whose NDE still stands in the way of the pressure test, the handover and the turnover book.
+import { isAccepted } from './examinations.ts'
+import { ndeRules, type WithSettings } from './nde-rules.ts'
+import type { WeldRecord } from './records.ts'
+import { standingExams } from './results.ts'
+
+export interface OpenNde {
+  isNeeded: (weld: WeldRecord) => boolean
+  /** A result is awaited, or a reject by any method stands. Heat treatment has checks of its own. */
+  isOpen: (weld: WeldRecord) => boolean
+}
+
+/** For the welds of a project. */
+export function openNde(project: WithSettings): OpenNde {
+  const ruleOf = ndeRules(project)
+  /** Where all welds are examined nobody need select them. */
+  function isForLot(weld: WeldRecord): boolean {
+    if (weld.ndeSelected) return true
+    const rule = ruleOf(weld)
+    return !rule.excluded && rule.pct >= 100
+  }
+  const isOpen = (weld: WeldRecord) =>
+    standingExams(weld, isForLot(weld)).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
+  return { isOpen, isNeeded: weld => isForLot(weld) || isOpen(weld) }
+}
