@@ -56,10 +56,9 @@ test('the strictest percentage among its welds holds for the whole lot', () => {
   assert.equal(lotLabel(lot!), 'Line class B2 BR, welder D101 (RT)')
   assert.equal(requiredCount(lot!), 3)
 
-  const [socketWelds] = lots({ lotBy: [], jointRules: [{ ...branches, jointType: 'SW', method: 'MT' }] }, [
-    weld(1, { jointType: 'SW' }),
-  ])
-  assert.equal(lotLabel(socketWelds!), 'SW joints (MT)')
+  const byMT = ['SW', 'BR'].map(jointType => ({ ...branches, jointType, method: 'MT' }))
+  const small = [weld(1, { jointType: 'SW' }), weld(2, { jointType: 'Sockolet' })]
+  assert.deepEqual(lots({ lotBy: [], jointRules: byMT }, small).map(lotLabel), ['BR/SW joints (MT)'])
 })
 
 test('the sample is rounded up to whole welds, exactly', () => {

@@ -32,7 +32,7 @@ export interface NdeLot {
   wps: string
   process: string
   method: string
-  /** Set when a joint-type rule brought one of the welds here. */
+  /** Those that a joint-type rule brought here: "BR/SW". */
   jointType: string
   welds: WeldRecord[]
   /** The percentage is the highest among the lot's welds. */
@@ -86,7 +86,8 @@ export function startLots(
       lots.set(key, lot)
     }
     if (pct > lot.rule.pct) lot.rule.pct = pct
-    lot.jointType ||= jointType
+    if (jointType)
+      lot.jointType = [...new Set([...lot.jointType.split('/'), jointType])].filter(Boolean).sort().join('/')
     return lot
   }
 
