@@ -1,0 +1,41 @@
+// Reports of examinations, of heat treatment and of hardness.
+import { isMillTest } from './certificates.ts'
+import type { Paper } from './paper.ts'
+import { METHOD } from './titles.ts'
+import { WELDING_FORM } from './welding-forms.ts'
+
+export const isExamination = ({ title, text }: Paper): boolean => title === 'nde' && !isMillTest(text)
+
+/** A furnace load of welds; that of a forging comes with its mill test. */
+export const isFurnaceLoad = ({ top, text }: Paper): boolean =>
+  /(?:HEAT TREATMENT|STRESS[\s-]*RELIE\w*).{0,40}CERTIFICATE|CERTIFICATE OF .{0,20}(?:HEAT TREATMENT|STRESS[\s-]*RELIE)/.test(
+    top,
+  ) &&
+  /\b(?:WELD|JOINT)S? ?(?:NO|#|ID)/.test(text) &&
+  !isMillTest(text)
+
+const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/
+
+/** What British offices call the report. */
+export const isExaminationCertificate = ({ top, text }: Paper): boolean =>
+  /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL|HARDNESS) (?:TEST(?:ING)?|INSPECTION|EXAMINATION) CERTIFICATE|(?:MATERIAL IDENTIFICATION|\b(?:PMI|MPI|[LD]PI|ND[ET]))(?: TEST)? CERTIFICATE/.test(
+    top,
+  ) &&
+  /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text) &&
+  !OF_PERSON.test(text)
+
+export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
+  METHOD.test(top) &&
+  !OF_PERSON.test(top) &&
+  /REPORT|RECORD|CHECKLIST|\bLOG\b|EXAMINATION/.test(top) &&
+  !/PROCEDURE\s+SPECIFICATION/.test(text) &&
+  !WELDING_FORM.test(text) &&
+  !isMillTest(text)
+
+export const speaksOfReport = ({ top, text }: Paper): boolean =>
+  !OF_PERSON.test(top) &&
+  /(?:EXAMINATION|INSPECTION|TEST) REPORT/.test(text) &&
+  /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE|PHASED|\b[RUMP]T\b/.test(text)
+
+export const speaksOfResults = ({ text }: Paper): boolean =>
+  /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)

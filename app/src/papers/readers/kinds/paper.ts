@@ -1,0 +1,19 @@
+// A paper as its kind is told from it.
+import type { PageLayout } from '../document.ts'
+import type { DocumentKind } from './document-kind.ts'
+
+/** All texts in capitals. */
+export interface Paper {
+  text: string
+  lines: string[]
+  /** The first ten lines: the title stands there. */
+  top: string
+  /** What the title there says; nothing without one that is known. */
+  title: DocumentKind | '' | undefined
+  file: string
+  layout: PageLayout | null | undefined
+}
+
+export const hasLine = (lines: string[], pattern: RegExp): boolean => lines.some(line => pattern.test(line))
+
+export const count = (text: string, word: RegExp): number => text.match(word)?.length ?? 0

@@ -1,0 +1,60 @@
+// Procedures, tests of welders, and logs of welds and of welders' continuity.
+import { tables } from '../layout-tables.ts'
+import type { Paper } from './paper.ts'
+import { follows } from './sheet-kind.ts'
+import { WELDER_TEST } from './titles.ts'
+
+/** "WPS SG-P8-01" */
+export const WPS_TITLE = /(?:^|\s{3})WPS [A-Z\d/-]*\d/m
+
+const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)[\s.]{0,4}(?:\(WPS\)\s*)?(?:ID\w*\s*)?(?:NO\b|NUMBER|#|:)/
+
+export const hasProcedureNumber = (text: string): boolean => PROCEDURE_NUMBER.test(text)
+
+export const isNumberedProcedure = ({ title, top }: Paper): boolean => title === 'wps' && hasProcedureNumber(top)
+
+export const WELDING_FORM = /QW-?48[24]/
+
+/** An ultrasonic report speaks of discontinuities, and "Valid only with a continuity record", says a welder's card. */
+export const isContinuityLog = ({ title, text }: Paper): boolean =>
+  (title === 'continuity' ||
+    (title !== 'wpq' && /(?<!DIS)CONTINUITY/.test(text) && /\b(?:GTAW|SMAW|GMAW|FCAW)\b/.test(text))) &&
+  !WELDING_FORM.test(text)
+
+/** Pipelines have one form for the tests of procedures and of welders. */
+export const isWeldersCoupon = ({ top, text }: Paper): boolean =>
+  /^\s*COUPON TEST REPORT/m.test(top) &&
+  (/\bWELDER['’]?S? QUALIFICATION/.test(top) || /(?:\[X\]|\(X\)|☒) ?QUALIFYING TEST/.test(text))
+
+/** None of the kinds, though it lists heats, tensile tests and a certifier. */
+export const isProcedureRecord = ({ title, text }: Paper): boolean => title === '' || /QW-?483/.test(text)
+
+export const isWps = ({ top, text, lines, file }: Paper): boolean =>
+  /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
+  lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
+  ((hasProcedureNumber(text) || /^\s*WPS[ #-]{1,2}\S*\d/m.test(top)) && /\bPQR\b|QW-?40\d/.test(text)) ||
+  (/WELDING PROCEDURE\s*$|^\s*WPS\b|\s{3}WPS [A-Z\d/-]*\d/m.test(top) && /\bW?PQRS?\b/.test(text)) ||
+  (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
+  /\bWPS\b/.test(file)
+
+/** "ISO 9606-1 141 T BW" says all that a welder's test qualifies for. */
+const DESIGNATION = /\b9606-\d\s+(?:11[14]|12\d|13[1-8]|14[1-5]|15)\b/
+
+export const isWelderTest = ({ text, file }: Paper): boolean =>
+  /QW-?484/.test(text) || DESIGNATION.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)
+
+const WELDING_DETAILS = [
+  /\bWPS\b|PROCEDURE/,
+  /WELDER|STAMP/,
+  /WELD(?:ED|ING)?\s*DATE|DATE\s*WELDED/,
+  /HEAT/,
+  /\bSCH(?:EDULE)?\b/,
+  /SPOOL/,
+]
+
+export const hasWeldLogTable = ({ layout }: Paper): boolean =>
+  tables(layout).some(({ headers, rows }) => {
+    const labels = headers.join(' | ').toUpperCase()
+    const details = WELDING_DETAILS.filter(detail => detail.test(labels)).length
+    return rows.length >= 2 && details >= 2 && /\bWELDS?\b|JOINT|\bJ(?:OIN)?T\b|\bSEAM\b/.test(labels)
+  })
