@@ -105,6 +105,20 @@ test('hardness is asked for once the heat treatment is recorded', () => {
   assert.deepEqual(told([{ ht: true }], exam('HT', 'Reject')), ['high Weld 1: hardness rejected'])
 })
 
+test('a heat treatment that was recorded before its rule is held against it, too', () => {
+  const told = (...exams: ExamEntry[]) => {
+    const heatRules = [{ pwht: true, pwhtTemp: '1300–1375 °F', pwhtHold: '1 hr/in, 1 hr min' }]
+    return heatFlags(database({ welds: [weld(1, { exams })] }, { heatRules }), 'p').map(({ message }) => message)
+  }
+  const soak = (temp: string, hold: string, date = '2026-05-10') => exam('PWHT', 'Accept', { temp, hold, date })
+  assert.deepEqual(told(soak('1240 °F', '60')), [
+    'Weld 1: A soak at 1240 °F is outside the 1300–1375 °F that the rules ask for',
+  ])
+  assert.match(told(soak('1325 °F', '45')).join(), /45 min is shorter than the 60 min/)
+  assert.deepEqual(told(soak('1240 °F', '60'), soak('1325 °F', '60', '2026-05-12')), [], 'treated again')
+  assert.deepEqual(told(exam('PWHT', 'Accept')), [])
+})
+
 test('a weld whose metal is not known is told, where the rules go by P-Numbers', () => {
   const told = (...heatRules: HeatRuleRow[]) =>
     heatFlags(database({ welds: [weld(1, { pNo: '', material: 'WB 36' })] }, { heatRules }), 'p').map(

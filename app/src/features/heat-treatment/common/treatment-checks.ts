@@ -5,6 +5,7 @@ import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.t
 import { type Check, runChecks } from '../../welding/common/checks.ts'
 import { shareOf } from '../../welding/common/nde-lots.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { standing } from '../../welding/common/results.ts'
 import { no } from '../../welding/common/weld-checks.ts'
 import {
   examsBy,
@@ -18,7 +19,7 @@ import {
   unreadableHardness,
 } from './heat-treatment.ts'
 import { isShort, type PmiSample, startPmiSamples } from './pmi-samples.ts'
-import { limitText, threeDigits } from './treatment-exams.ts'
+import { limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
 
 const category = 'PWHT / HT / PMI'
 /** The screen that deals with all of these. */
@@ -45,6 +46,13 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     category,
     when: ({ pwht }) => pwht === 'reject',
     message: ({ weld }) => `Weld ${no(weld)}: PWHT record rejected — re-treat and record`,
+  },
+  {
+    basis: 'ASME B31.3, 331.1: a report may have come before its rule, and its accept is that of the furnace',
+    severity: 'medium',
+    category,
+    when: ({ pwht, weld, req }) => pwht === 'done' && soakFault(weld, req),
+    message: ({ weld, req }) => `Weld ${no(weld)}: ${soakFault(weld, req)}`,
   },
   {
     basis: 'ASME B31.3, 331.1.7: hardness shows that the heat treatment did its work, so it is tested after it',
@@ -145,6 +153,12 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
   }
   for (const sample of samples.all()) runChecks(flags, PMI_CHECKS, sample, { view })
   return flags
+}
+
+/** Of its last heat treatment. */
+function soakFault(weld: WeldRecord, req: HeatRequirement): string | undefined {
+  const { temp = '', hold = '' } = standing(examsBy(weld, 'PWHT')).at(-1) ?? {}
+  return (temp && soakProblem(temp, [req])) || (hold && shortSoak(hold, req, weld.thk)) || undefined
 }
 
 const ruleName = (req: HeatRequirement) => req.rules.find(rule => rule.label)?.label ?? 'project heat rule'

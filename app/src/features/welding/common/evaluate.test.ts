@@ -5,6 +5,7 @@ import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { database, exam, qualified, weld, welder, welds, wps } from '../testing/records.ts'
 import { evaluate, evaluateInSteps, summary } from './evaluate.ts'
 import type {
+  ExamEntry,
   JointRuleRow,
   QualificationRow,
   WelderRecord,
@@ -338,6 +339,24 @@ test('a weld date after today is a typing error', () => {
   const db = database({ welds: [weld(1, { weldDate: '2062-05-01' }), weld(2)] }, { defaultPct: 0 })
   const told = evaluate(db, 'p', '2026-05-01').map(({ message }) => message)
   assert.deepEqual(told, ['Weld 1: weld date 2062-05-01 is after today'])
+})
+
+test('what was accepted before a weld was made says nothing of it', () => {
+  const accepted = (ndeDate: string, ...exams: ExamEntry[]): Partial<WeldRecord> => ({
+    ...{ ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept', ndeDate, exams },
+  })
+  const found = (fields: Partial<WeldRecord>) =>
+    told(check({ welds: [weld(1, { weldDate: '2026-05-10', ...fields })] }, { defaultPct: 0 }))
+  assert.deepEqual(found(accepted('2026-04-28')), [
+    'medium NDE: Weld 1 was accepted by RT on 2026-04-28, before it was welded on 2026-05-10',
+  ])
+  assert.match(found(accepted('', exam('PWHT', 'Accept', { date: '2026-05-02' }))).join(), /by PWHT on 2026-05-02/)
+  for (const sound of [
+    accepted('2026-05-09'),
+    accepted('', exam('PMI', 'Accept', { date: '2026-03-02' })),
+    accepted('2026-05-12', exam('RT', 'Accept', { date: '2026-04-28' })),
+  ])
+    assert.deepEqual(found(sound), [])
 })
 
 test('a lot that lacks its random sample, or what its rejects call for, is flagged', () => {

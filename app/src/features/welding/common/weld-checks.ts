@@ -1,14 +1,16 @@
 // What the checks find on a weld itself: its entry in the log, its WPS, its visual inspection and its NDE.
-import { validDate } from '../../../base/kernel/common/days.ts'
+import { addDays, validDate } from '../../../base/kernel/common/days.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { fmtNps, fmtOd, npsOfRec } from '../../../trade/pipe-sizes.ts'
 import type { Check } from './checks.ts'
+import { isAccepted } from './examinations.ts'
 import type { NdeRule } from './nde-rules.ts'
 import { coversDiameter, coversPNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
 import { revisionOf, withRevision } from './registers.ts'
+import { lotResult } from './results.ts'
 
 export interface WeldCase extends WeldSize {
   weld: WeldRecord
@@ -157,6 +159,16 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     message: ({ weld }) => `Weld ${no(weld)} failed visual inspection — needs repair or NCR`,
   },
   {
+    basis: 'The weld was made anew since, or a date is wrong: perhaps nobody examined what is there now',
+    severity: 'medium',
+    category: 'NDE',
+    when: ({ weld }) => acceptedBefore(weld),
+    message: ({ weld }) =>
+      `Weld ${no(weld)} was accepted by ${acceptedBefore(weld)?.method || 'NDE'} on ${acceptedBefore(weld)?.date}, before it was welded on ${weld.weldDate}`,
+    group: () => 'accepted-before',
+    groupMsg: () => '{n} welds were accepted by NDE or heat treatment before the day on which they were welded',
+  },
+  {
     basis: 'The project rules and the weld log contradict each other',
     severity: 'info',
     category: 'NDE',
@@ -226,6 +238,20 @@ const limitText = (wall = '') => (/mm/i.test(wall) ? wall : `${wall}"`)
 
 const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
   ndeResult || visual === 'Reject' || exams.some(({ result }) => result)
+
+/** Alloys are tested before as well, and a night's work may be logged under either day. */
+function acceptedBefore(weld: WeldRecord): ExamEntry | undefined {
+  const { weldDate = '', ndeDate = '', exams = [] } = weld
+  if (exams.length === 0 && (!ndeDate || ndeDate >= weldDate)) return undefined
+  const accepted = [lotResult(weld), ...exams].filter(exam => isAccepted(exam) && validDate(exam.date))
+  return accepted.find(
+    ({ method, date }) =>
+      method !== 'PMI' &&
+      date < weldDate &&
+      date < addDays(weldDate, -1) &&
+      !accepted.some(other => other.method === method && other.date >= weldDate),
+  )
+}
 
 const isPending = (weld: WeldRecord) => weld.ndeSelected && !weld.ndeResult
 
