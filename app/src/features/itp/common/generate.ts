@@ -217,7 +217,7 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
   },
   hard({ text, texts, row }) {
     const limit =
-      /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?)\s*(\d{2,3})\s*(HB|HV|HRC)/i.exec(text) ??
+      /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?)\s*(\d{2,3})\s*(BHN|HB|HV|HRC)/i.exec(text) ??
       /\b(\d{2,3})\s*(HB|HV|HRC)W?\d*\s*max/i.exec(text)
     const criteria = limit ? `Hardness not to exceed ${limit[1]} ${limit[2]}` : row.criteria
     return { extent: extentIn(texts), criteria }

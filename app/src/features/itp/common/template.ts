@@ -68,7 +68,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   rt: /\b(?:RT|UT)\b|radiograph|ultrasonic/i,
   mtpt: /\b(?:MT|PT)\b|magnetic particle|penetrant/i,
   prog: /progressive|reject|repair|additional welds/i,
-  pwht: /PWHT|post-?weld heat|heat treat/i,
+  pwht: /PWHT|post-?weld heat|heat treat|stress[ -]reliev|\bSR charts?/i,
   hard: /hardness/i,
   prt: /supports? shall be installed|test package|walkdown|before hydrostatic/i,
   hydro: /hydrostatic|hydraulic(?:ally)? test|hydrotest|(?:pressure|strength|leak) test|test pressure|pneumatic/i,

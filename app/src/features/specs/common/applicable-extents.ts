@@ -24,7 +24,7 @@ const STANDARD =
 const STEMS =
   /^(?:weld|joint|butt|branch|socket|fillet|seal|attachment|nozzle|connection|radiograph|x-?ray|ultraso|magnetic|particle|liquid|dye|penetrant|volumetric|surface|visual|non-?destructive|nde|ndt|examin|inspect|test|check|random|percent|requir|perform|provid|receiv|subject|appl)/i
 const WORDS = new Set(
-  'all and are be by carried cent contractor control done each either every extent fabricator following follows for from full girth have lap least length made means method minimum mpi must not other out paut per pipe piping production set-in set-on shall sleeve spot table than the their type undergo using will with'.split(
+  "agency all and are be by carried cent client company contractor control done each either every extent fabricator following follows for from full girth have independent laboratory lap least length made means method minimum mpi must not other out owner owner's paut per pipe piping production set-in set-on shall sleeve spot table than the their third-party type undergo using will with".split(
     ' ',
   ),
 )

@@ -138,7 +138,7 @@ const NOTE_TO_WRITER = /^note to (?:the )?(?:specifier|specification writer|desi
 const asksFor = (sentence: string): boolean => asksInWords(sentence) || isOrder(sentence) || setsValue(sentence)
 
 const isStatement = (sentence: string): boolean =>
-  /\b(?:is|are) (?:\w+ ){0,2}?(?:\w{2,}ed|made|done|taken|given|kept|held|sent|shown|ground|cut|written)\b/.test(
+  /\b(?:is|are) (?:\w+ ){0,2}?(?:\w{2,}ed|made|done|taken|given|kept|held|sent|shown|ground|cut|written)\b|^The (?:contractor|supplier|fabricator|manufacturer) \w+s\b/.test(
     sentence,
   ) && catsOf(sentence).length > 0
 

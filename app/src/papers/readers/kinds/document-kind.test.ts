@@ -214,6 +214,13 @@ test('papers of other offices', () => {
       'spec',
       'SECTION 40 05 24\nPART 1 - GENERAL\nA. Submit WPS and PQR.\nPART 3 - EXECUTION\nA. Radiograph 10 percent.',
     ],
+    // Without a "shall"; no report tells how many of the welds are to be examined.
+    [
+      'spec',
+      'PIPING ERECTION\n1. Scope\n• Gas and oil piping\n2. Welds\n• Certified welders only are used\n• Natural gas: 10% X-ray\n• Fuel oil: 5% X-ray\n3. Tests\n• Gas: air, 24 hours\n4. Documents',
+    ],
+    // A date is no line number.
+    ['', 'Approved: 28-Jan-2026\nDocumentation is delivered: weld log, isometrics'],
     ['', 'The certificates to EN 10204: 2.1, 2.2, 3.1 and 3.2\nInspector of the buyer'],
     // Their notes ask for much, and their standard stands on top.
     ['nde', `RADIOGRAPHIC EXAMINATION REPORT\nStandard: ASME B31.3\n${rowsOf('FW', 'Accept')}\n${NOTES}`],

@@ -15,4 +15,6 @@ const ISO_DRAWING = /\bISO\b(?! \d{4,5}\b|\/TR\b)/
 
 export const isIsometric = ({ text, file }: Paper): boolean =>
   (/BILL OF MATERIAL|ISOMETRIC/.test(`${text} ${file}`) || ISO_DRAWING.test(`${text} ${file}`)) &&
-  /\b\d{1,2}(?:"|'')?\s*-\s*[A-Z]{1,5}\s*-\s*\d{2,6}|\b[FS]W ?-?\d/.test(text)
+  /\b\d{1,2}(?:"|'')?\s*-\s*(?!(?:JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC)[-\s])[A-Z]{1,5}\s*-\s*\d{2,6}|\b[FS]W ?-?\d/.test(
+    text,
+  )

@@ -34,10 +34,15 @@ function isInClauses(paper: Paper): boolean {
   const asked = count(text, ASKS)
   const numbered = lines.filter(line => NUMBERED_CLAUSE.test(line)).length
   const inWords = lines.filter(line => CLAUSE_IN_WORDS.test(line)).length
+  if (numbered >= 7 && count(text, SHARE_OF_WELDS) >= 2) return true
   return /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top)
     ? asked >= 10 || (asked >= 4 && (numbered >= 8 || inWords >= 3)) || inWords >= 8
     : asked >= 6 && inWords >= 6
 }
+
+/** "10% OF THE BUTT WELDS", "FUEL OIL: 5% X-RAY": only who asks for examinations says of how many welds. */
+const SHARE_OF_WELDS =
+  /\b\d{1,3} ?(?:%|PER ?CENT)(?: \w+){0,3} (?:WELDS|JOINTS|RT|X-?RAY\w*|RADIOGRAPH\w*|(?:LIQUID )?PENETRANT|MAGNETIC)\b/g
 
 const ASKS = /\b(?:SHALL|MUST|(?:IS|ARE) TO (?:BE|HOLD|HAVE))\b/g
 

@@ -26,6 +26,7 @@ const LABELS = [
     // "ENGINEERING SPECIFICATION No. ET-3000.00-1200-200"
     /(?:^|\b(?:SPECIFICATION|Specification)\s)N[oº°]\.?\s*([A-Z]{1,4}-\d[\w./-]{3,40})/,
     /(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/,
+    /\b[Dd]ocument\s+((?=\S*\d)[A-Z][A-Z\d]*(?:-[A-Z\d]+)+)/,
     new RegExp(String.raw`^ref(?:erence)?\.?\s*:\s*(${NUMBER})`, 'i'),
   )
 
@@ -66,7 +67,9 @@ function labelledNumber(top: readonly PageLine[]): string {
     if (found) return found.replace(/[.,/-]+$/, '')
   }
   const row = top.find(
-    ({ cells }) => /^(?:document|standard|spec(?:ification)?)$/i.test(cells[0]!) && IS_NUMBER.test(cells[1] ?? ''),
+    ({ cells }) =>
+      /^(?:document|standard|spec(?:ification)?|reference)$/i.test(cells[0]!) &&
+      /^(?=.*\d)[A-Z][\w ./-]{3,30}$/.test(cells[1] ?? ''),
   )
   if (row) return row.cells[1]!
   return belowLabel(top, /^(?:document|doc|spec)[\w. ]*\b(?:no|number)\b/i, IS_NUMBER)

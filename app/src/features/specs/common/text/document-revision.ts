@@ -11,7 +11,7 @@ const ISSUE =
 /** "Index B", as the French say, and "issue H" */
 const ISSUE_LETTER = /\b(?:[Ii]ssue|ISSUE|[Ii]ndex|INDEX)[\s.:]+([A-Z])(?=$|\s[–—|-]|\s\d|\s[A-Z][a-z]+\s\d)/
 /** "ENG-STD-0455 v5.0" */
-const SHORT_VERSION = /(?:^|\s)v(\d{1,2}(?:\.\d{1,2})?)(?=\s|$)/
+const SHORT_VERSION = /(?:^|\s)[vV](\d{1,2}(?:\.\d{1,2})?)(?=\s|$)/
 /** "Rev By Date" heads a table. */
 const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 const LABEL = /^rev(?:ision)?\b/i

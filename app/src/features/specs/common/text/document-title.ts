@@ -131,6 +131,6 @@ function withoutRevision(line: string): string {
   const written = owner && !TOPIC.test(owner) && KIND.test(own) && TOPIC.test(own) ? own : line
   const day = dateLike(written)
   const title = day && written.endsWith(day) ? written.slice(0, -day.length).trim() : written
-  const label = /\s(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)
+  const label = /\s\(?(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)
   return (label && revisionIn(label[0]) ? title.slice(0, label.index) : title).trim()
 }

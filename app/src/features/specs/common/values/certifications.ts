@@ -26,7 +26,7 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
     // "The QC Manager shall be a certified inspector", "…, the QC Manager an inspector with …": that is himself.
     const ofOthers = text.replace(/QC Manager(?: (?:shall|must) be)? an? [^,;]*inspector/i, '')
-    if (/\b(?:inspectors?|visual examiners?)\b|\bCWIs?\b.*\binspect\b/i.test(ofOthers))
+    if (/\b(?:inspectors?|visual examiners?)\b|\bCWIs?\b.*\binspect\b|\bvisual\b.*\bCWIs?\b/i.test(ofOthers))
       found.push(['QC Inspector', 'CWI'])
   }
   if (/\bSCWI\b/.test(text)) found.push([role ?? 'QC Inspector', 'SCWI'])

@@ -31,7 +31,7 @@ const TOLD_BEFORE = [
 ]
 
 export const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|invit|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:\w+ ){0,3}\d|\b(?:RFI|requests? for inspection)\b/i
+  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:\w+ ){0,3}\d|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?)\b/i
 
 interface Written {
   value: string

@@ -1,5 +1,6 @@
 // The percentages of welds that a sentence wants examined, each with its own words: "Butt welds shall receive
 // 10% RT and socket welds 100% PT" sets two.
+import { methodsIn } from './nde-words.ts'
 import { plainNumbers } from './numbers.ts'
 
 export interface Percentage {
@@ -87,8 +88,6 @@ function borderOf(text: string, from: number, to: number | undefined): number {
   return last < 0 ? to : from + between.indexOf(' and ')
 }
 
-const EXAMINATION =
-  /radiograph|ultrason|magnetic|penetrant|dye[ -]?check|nondestructive|non-destructive|examin|inspect|\bx-?ray|\b(?:RT|RX|UT|PAUT|MT|PT|NDE|NDT)\b/i
-
 /** "10% of butt welds are radiographed" asks for something without a "shall". */
-export const isExtent = (sentence: string): boolean => EXAMINATION.test(sentence) && percentages(sentence).length > 0
+export const isExtent = (sentence: string): boolean =>
+  (methodsIn(sentence) !== '' || /examin|inspect/i.test(sentence)) && percentages(sentence).length > 0

@@ -35,7 +35,7 @@ export const RULES: readonly Rule[] = [
     at: 'continuity',
     forms: [
       [
-        /continuity|\bnot (?:been )?(?:welded|used|engaged)|do(?:es)? not weld\b|stop(?:s|ped)? welding|(?:may|shall) not weld\b.*unless|re-?qualif|engaged (?:in welding|on the process)|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)|\bweld(?:ing|ed)\b.{0,20}\b(?:previous|preceding|last|past)\b/i,
+        /continuity|\bnot (?:been )?(?:welded|used|engaged)|do(?:es)? not weld\b|stop(?:s|ped)? welding|(?:may|shall) not weld\b.*unless|re-?qualif|engaged (?:in welding|on the process)|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)|\bweld(?:ing|ed)\b.{0,50}\b(?:previous|preceding|last|past)\b/i,
         /\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/gi,
       ],
     ],
@@ -50,7 +50,7 @@ export const RULES: readonly Rule[] = [
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
         /\bwelder.*(?:reject|repair)|(?:reject|repair).*\bwelder/i,
-        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|of\s[^.;]*\b(?:welds|joints)\b[^.;]*\b(?:reject|repair)))|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
+        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|rejected|of\s[^.;]*\b(?:welds|joints)\b[^.;]*\b(?:reject|repair)))|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
       ],
     ],
   },
@@ -58,7 +58,7 @@ export const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records?|recordings|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|recordings|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:keeps?|kept|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/gi,
       ],
     ],
@@ -72,6 +72,8 @@ export const RULES: readonly Rule[] = [
     forms: [
       // "At 1.5 times and slurry lines at 1.25 times the design pressure"
       [new RegExp(String.raw`${FACTOR}\s+(?:of\s+)?(?:${PRESSURE})`, 'i'), new RegExp(FACTOR, 'gi')],
+      // "Design pressure x 1.5"
+      [/test/i, /(?:pressure|\bDP|\bPS)\s*[x×]\s*(\d(?:[.,]\d{1,3})?)/gi],
       [/pressure/i, new RegExp(String.raw`(1\d\d)\s*%\s+of\s+(?:${PRESSURE})`, 'gi')],
     ],
   },
@@ -80,7 +82,7 @@ export const RULES: readonly Rule[] = [
     forms: [
       [
         new RegExp(
-          `^(?!.*(?:${IS_ON_NOTICE.source}|leak test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))`,
+          `^(?!.*(?:${IS_ON_NOTICE.source}|(?:leak|tight\\w*) test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))`,
           'i',
         ),
         new RegExp(`${HELD}|${LASTING}`, 'gi'),
