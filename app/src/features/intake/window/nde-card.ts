@@ -9,14 +9,15 @@ import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import { effectOf, lotMethod, nameOfResult, type Reason } from '../common/nde-results.ts'
 import { measuredColumns, overruled } from './measured-rows.ts'
-import { daysOfMeasuring, examOf, type Header, type Item, type Row } from './nde-item.ts'
+import { daysOfMeasuring, examOf, type Header, type Item, type Row, resultsRead } from './nde-item.ts'
+import { ndeOverlooked } from './nde-overlooked.ts'
 import { addRowButton, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
 
 const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
 
 /** `contradicted`: results that another report of this upload gives differently. */
 export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
-  const { data, rows, unmatched, otherDrawing, unread } = item
+  const { data, rows, unmatched, otherDrawing, unread, said } = item
   const { size } = new Set(rows.flatMap(({ weldId }) => weldId || []))
   const status = html`<span class="tag ${size > 0 && 'good'}">${plural(size, 'weld')} matched</span>`
   const methods = [...new Set(rows.map(({ method }) => method || data.method))].join(', ') || data.method
@@ -47,8 +48,9 @@ export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string
         unread > 0 &&
         html`<p class="problem">The scan seems to have ${plural(unread, 'more row', 'more rows')} of results than could be read. Compare the page, and add the welds that are missing.</p>`
       }
+      ${ndeOverlooked(at, said, resultsRead(item))}
       ${addRowButton(at, 'Add a weld')}
-      ${notApplied(unmatched)}`,
+      ${notApplied(unmatched.map(({ token }) => token))}`,
   )
 }
 

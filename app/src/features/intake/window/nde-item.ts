@@ -3,6 +3,7 @@ import { today } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import type { ReadResult, Said } from '../../../papers/readers/nde/overlooked.ts'
 import type { ExamEntry } from '../../welding/common/records.ts'
 import { isMeasuring, type MeasuredRow, measuredValues } from './measured-rows.ts'
 import type { ReviewItem, ReviewRow } from './review-card.ts'
@@ -29,8 +30,9 @@ export interface Row extends ReviewRow, MeasuredRow, Partial<Header> {
 export interface Item extends ReviewItem<Header, Row> {
   doubts: Map<string, string>
   rows: Row[]
-  /** Weld numbers that are not in the log. */
-  unmatched: string[]
+  /** Results of welds that are not in the log. */
+  unmatched: ReadResult[]
+  said: Said
   /** The report names it, and the project has no such drawing. */
   otherDrawing: string
   /** Rows of a scan that may be of further welds. */
@@ -38,6 +40,11 @@ export interface Item extends ReviewItem<Header, Row> {
 }
 
 export const hasResult = ({ result, weldId }: Row): boolean => result !== '' && weldId !== ''
+
+export const resultsRead = ({ rows, unmatched }: Item): ReadResult[] => [
+  ...rows.map(({ weldNo, weldId, result }) => ({ token: weldNo, weldId, result })),
+  ...unmatched,
+]
 
 /** Those that are applied. */
 export const resultsOf = (item: Item) =>

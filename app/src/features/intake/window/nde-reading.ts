@@ -1,6 +1,7 @@
 // Reads dropped reports into what is reviewed: running text, forms and workbooks.
 
 import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
+import { saidIn } from '../../../papers/readers/nde/overlooked.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
@@ -15,11 +16,12 @@ interface Surroundings extends ReturnType<typeof dayOrder> {
   known: readonly KnownWeld[]
 }
 
-type Read = Omit<Item, 'document' | 'include'>
+type Read = Omit<Item, 'document' | 'include' | 'said'>
 
 export const readReport = (document: SortedDocument, around: Surroundings): Item => ({
   document,
   include: true,
+  said: saidIn(asPages(document), around.known),
   ...(document.sheets ? fromSheets(document, around) : fromReport(document, around)),
 })
 
@@ -36,7 +38,7 @@ function fromReport(document: SortedDocument, { known, isDayFirst, doubts }: Sur
       id: `${row.weldId}${row.method ?? ''}`,
       include: !row.pending && !otherDrawing,
     })),
-    unmatched: unmatched.map(({ token }) => token),
+    unmatched,
     otherDrawing,
     unread,
   }
@@ -67,7 +69,7 @@ function fromSheets(document: SortedDocument, around: Surroundings): Read {
     missing: lacking(data, rows),
     doubts: new Map(),
     rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending && !otherDrawing })),
-    unmatched: unmatched.map(({ weldNo }) => weldNo),
+    unmatched: unmatched.map(({ weldNo, result }) => ({ token: weldNo, result })),
     otherDrawing,
     unread: 0,
   }

@@ -62,6 +62,25 @@ test('a weld that was not read from the report is added by hand', async () => {
   )
 })
 
+test('a reject that was not read is told with its line, and added from there', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
+  const heading = '<h2>Penetrant Examination Report</h2><p>Report No: PT-7</p><p>Date: 2026-06-02</p>'
+  await drop(app, {
+    'pt.pdf': await printed(`${heading}<p>Joint: see sketch</p><p>Result: Rejected, crack of 4 mm</p>`),
+  })
+  await app.page.waitForSelector('#review')
+  assert.match((await app.texts('.overlooked')).join(), /rejects that were not read.*Result: Rejected, crack of 4 mm/)
+  await app.page.click('.overlooked button')
+  await app.page.keyboard.type('w-2')
+  await app.page.keyboard.press('Tab')
+  await app.page.waitForSelector('.overlooked', { hidden: true })
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welds.map(({ exams }) => exams?.map(({ method, result }) => `${method} ${result}`)),
+    [undefined, ['PT Reject']],
+  )
+})
+
 test('reports count in the order of the examinations, not of their files', async () => {
   await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
   const report = (number: string, date: string, ...rows: [string, string][]) =>

@@ -3,7 +3,9 @@ import { plural } from '../../../base/kernel/common/text.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { html } from '../../../base/page/html.ts'
+import { overlooked } from '../../../papers/readers/nde/overlooked.ts'
 import { NDE_METHODS } from '../../../trade/nde-methods.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { weldChoices } from '../../welding/common/named-weld.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
@@ -14,7 +16,7 @@ import { dayOrder } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { applyRules } from './measured-rows.ts'
 import { ndeCard } from './nde-card.ts'
-import { examOf, hasResult, type Item, type Row, resultsOf } from './nde-item.ts'
+import { examOf, hasResult, type Item, type Row, resultsOf, resultsRead } from './nde-item.ts'
 import { readReport } from './nde-reading.ts'
 import { saveNde } from './nde-saving.ts'
 import { checkInstrument, follow } from './nde-typing.ts'
@@ -29,12 +31,14 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const welds = weldsById()
   for (const item of items) {
     checkInstrument(item)
+    const { rejects } = overlooked(item.said, resultsRead(item))
+    const doubted = new Set(rejects.flatMap(said => said.welds.map(({ id }) => id)))
     for (const row of item.rows) {
       const weld = welds.get(row.weldId)
       const hadResult = hasResult(row)
       applyRules(row, weld, examOf(item, row))
       if (hasResult(row) !== hadResult) row.include = !hadResult && !item.otherDrawing
-      if (weld && isCorrection(weld, examOf(item, row))) row.include = false
+      if (doubted.has(row.weldId) || (weld && isCorrection(weld, examOf(item, row)))) row.include = false
     }
   }
 
@@ -52,18 +56,24 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       for (const one of row ? [row as Row] : key === 'method' ? item.rows : []) follow(item, key, one)
       checkInstrument(item)
     },
-    // Where each row has a method of its own, this one needs one, too.
-    newRow: ({ rows, data }): Row => ({
-      ...NEW_ROW,
-      id: uid(),
-      ...(rows.some(({ method }) => method) && { method: data.method }),
-    }),
+    newRow,
     extra: () =>
       html`${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}${datalist('ndeInstruments', instruments())}`,
   })
 }
 
-const NEW_ROW = { include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' as const }
+/** `preset`: a weld of which the report was found to tell more than was read, and its result. */
+function newRow({ rows, data }: Item, { weld: weldId = '', result = '' }: DOMStringMap): Row {
+  const said = { result: result as ExamResult, include: result !== '' && weldId !== '' }
+  const own = rows.find(row => weldId && row.weldId === weldId)
+  if (own) return Object.assign(own, said)
+  const { weldNo = '', drawing = '' } = weldsById().get(weldId) ?? {}
+  // Where each row has a method of its own, this one needs one, too.
+  const method = rows.some(row => row.method) && { method: data.method }
+  return { ...NEW_ROW, id: uid(), weldId, weldNo, drawing, ...said, ...method }
+}
+
+const NEW_ROW = { include: false, isAdded: true }
 
 export function installNdeReview(): void {
   takeDocuments('nde', {

@@ -24,8 +24,8 @@ export interface Review<Item extends ReviewItem, Common = unknown> {
   saveLabel: () => string
   /** Answers what is wrong, and in which item, and then stores nothing; else it stores the items that are included. */
   save: (included: Item[]) => Problem<Item> | undefined
-  /** A row that is added by hand. */
-  newRow?: (item: Item) => ReviewRow
+  /** A row that is added by hand, with what its button presets; it may also be one that the item has. */
+  newRow?: (item: Item, preset: DOMStringMap) => ReviewRow
   /** What a typed value changes besides itself. */
   edited?: (item: Item, key: string, row?: ReviewRow) => void
   /** Below the cards, such as lists that its fields suggest from. */
@@ -92,8 +92,8 @@ function addRow(button: HTMLElement): void {
   const at = Number(button.dataset.i)
   const item = open?.items[at]
   if (!item || !open?.newRow) return
-  const row = open.newRow(item)
-  item.rows = [...(item.rows ?? []), row]
+  const row = open.newRow(item, button.dataset)
+  if (!item.rows?.includes(row)) item.rows = [...(item.rows ?? []), row]
   item.include = true
   redrawDialog()
   enterRecord(`review-${at}`, row.id)

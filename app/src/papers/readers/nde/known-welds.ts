@@ -167,5 +167,5 @@ export function withoutSheet(onDrawing = ''): [drawing: string, sheet?: string] 
   return drawing ? [drawingKey(drawing), sheetKey(sheet)] : [drawingKey(onDrawing)]
 }
 
-/** A drawing named "2" or "101" would be found in every line. */
-const isTelling = (drawing: string) => drawing.length > 2 && !/^\d+$/.test(drawing)
+/** A drawing named "2" or "101" would be found in every line, and "08-02" in dates and welds. */
+const isTelling = (drawing: string) => drawing.length > 2 && !/^\d+$/.test(drawing) && /\p{L}|\d{3}/u.test(drawing)

@@ -109,7 +109,7 @@ export function rowReader(
   /** None for one more view of the weld beside it. */
   function tokensOf(cell: string, place: Place): string[] {
     // "Weld / Drawing" heads both: the drawing stands under the weld's number.
-    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest)) return []
+    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest) && !findWeld(cell, place.drawing)) return []
     const tokens = weldsOfCell(withoutDrawing(cell), prefixes)
     place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
     // Some shops call the seams of a vessel A, B and C, or "N1 NECK".

@@ -24,8 +24,8 @@ const NO_RESULT = new RegExp(
     '[□☐] ?(?:conditionally )?\\w+',
     '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
     '\\bno (?:\\w+ )?repairs?\\b',
-    // "Welds rejected: 0", "Repair required: No", but not "Rejected: no penetration"
-    '\\b(?:rej\\w*|repairs?(?: required| needed)?|non-? ?conform\\w*) ?[:=] ?(?:0|none|nil|no|n/a)(?=$|[,;)])',
+    // "Rejectable indications: none", "Repair required: No", but not "Rejected: no penetration"
+    '\\b(?:rej\\w*(?: (?:indications?|defects?|welds?|joints?))?|repairs?(?: required| needed)?|non-? ?conform\\w*) ?[:=] ?(?:0|none|nil|no|n/a)(?=$|[,;)])',
     '\\bno non-? ?conformit\\w+',
     '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
     // Of a signature, but "Rejected by client" is a result.
