@@ -3,6 +3,8 @@ import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { testPressure } from '../../../trade/test-pressures.ts'
 import { instrument } from '../../instruments/testing/records.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { exam, weld } from '../../welding/testing/records.ts'
 import { packFlags, punchFlags } from './pack-findings.ts'
 import type { PackReadiness } from './readiness.ts'
 import type { PunchRecord, TestPackRecord } from './records.ts'
@@ -57,6 +59,32 @@ test('a test that was too low, failed or came too early is found', () => {
   ])
   // Its gauge has a finding of its own.
   assert.deepEqual(found(early, { ...readiness, checks: readiness.checks.slice(0, 1) }), [])
+})
+
+test('what is welded or repaired after a test is tested again, unless it was known when the test was accepted', () => {
+  const since = (fields: Partial<WeldRecord>, pack: Partial<TestPackRecord> = {}) => {
+    const welds = [weld(1), weld(2, fields)]
+    const tested = {
+      result: 'Pass',
+      status: 'Tested',
+      testDate: '2026-05-10',
+      testPressure: '250',
+      releasedSig: 's',
+    } as const
+    return found({ ...tested, ...pack }, { ...readiness, welds }).join()
+  }
+  const repaired = (date: string): Partial<WeldRecord> => ({
+    ...{ ndeMethod: 'RT', ndeResult: 'Repaired - Accept', ndeDate: '2026-05-28' },
+    ndeHistory: [exam('RT', 'Reject', { date })],
+  })
+  assert.match(
+    since(repaired('2026-05-20')),
+    /^high: Test pack TP-1 is to be tested again — .* since 2026-05-10: 2 \(ISO-1\)$/,
+  )
+  assert.match(since({ weldDate: '2026-05-11' }), /tested again/)
+  assert.equal(since(repaired('2026-05-09')), '')
+  assert.equal(since(repaired('2026-05-20'), { testDate: '2026-05-30' }), '')
+  assert.equal(since(repaired('2026-05-20'), { status: 'Accepted', acceptedDate: '2026-05-29' }), '')
 })
 
 test('a gauge is judged on the day of the test, and none once the test is accepted', () => {

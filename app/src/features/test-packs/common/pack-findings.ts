@@ -2,14 +2,15 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
-import { inSentence, listed, plural } from '../../../base/kernel/common/text.ts'
+import { inSentence, inShort, listed, plural } from '../../../base/kernel/common/text.ts'
 import { psigText } from '../../../trade/pressures.ts'
 import type { TestRequirement } from '../../../trade/test-pressures.ts'
 import { calibrationOn } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import type { PackReadiness, ReadinessCheck } from './readiness.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from './records.ts'
-import { pressureProblem } from './test-result.ts'
+import { changedSinceTest, pressureProblem } from './test-result.ts'
 
 /** What is worked out of each pack. */
 export interface PackFacts {
@@ -48,6 +49,12 @@ function* findings(
     yield [
       'high',
       `${name} failed its ${[type.toLowerCase(), 'test'].filter(Boolean).join(' ')}${testDate && ` on ${testDate}`}`,
+    ]
+  const changed = result === 'Pass' ? changedSinceTest(pack, readiness(pack).welds) : []
+  if (changed.length > 0)
+    yield [
+      'high',
+      `${name} is to be tested again — welded or repaired since ${testDate}: ${inShort(changed.map(weldName))}`,
     ]
   yield* unready(pack, readiness)
   if (status === 'Accepted') return

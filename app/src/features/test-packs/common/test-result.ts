@@ -1,6 +1,9 @@
-// Whether a pack was tested as high and as long as its code asks.
+// Whether a pack was tested as high and as long as its code asks, and whether the test still speaks for its welds.
+import { validDate } from '../../../base/kernel/common/days.ts'
 import { leastText, minutes, psig, psigText } from '../../../trade/pressures.ts'
 import type { TestRequirement } from '../../../trade/test-pressures.ts'
+import { lastRepair } from '../../heat-treatment/common/heat-treatment.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import type { TestPackRecord } from './records.ts'
 
 /** What is lost where 24 bar are compared with 1.5 × 16 bar. */
@@ -24,4 +27,17 @@ export function testShortfalls(pack: TestPackRecord, required: TestRequirement |
     ...(problem ? [`The pressure held (${psigText(pack.testPressure)}) is ${problem}.`] : []),
     ...(held < required.holdMin ? [`It was held for ${held} minutes instead of ${required.holdMin}.`] : []),
   ]
+}
+
+/**
+ * What is welded or repaired after its test is tested again (ASME B31.3, 345.2.6). Whoever accepted the pack since knew
+ * of it.
+ */
+export function changedSinceTest(
+  { result, testDate = '', acceptedDate = '' }: TestPackRecord,
+  welds: readonly WeldRecord[],
+): WeldRecord[] {
+  if (result !== 'Pass' || !validDate(testDate)) return []
+  const known = acceptedDate > testDate ? acceptedDate : testDate
+  return welds.filter(weld => (validDate(weld.weldDate) && weld.weldDate! > known) || lastRepair(weld) > known)
 }

@@ -82,7 +82,7 @@ async function editPack(id?: string): Promise<void> {
       const now = { ...before, ...values }
       if (!now.number) return { number: 'Give the pack a number' }
       // "Fail" may have been a slip.
-      if (now.result === 'Pass' && isAt(now, 'Planned', 'Failed')) values.status = 'Tested'
+      if (now.result === 'Pass' && !isAt(now, 'Accepted')) values.status = 'Tested'
       if (now.result === 'Fail') Object.assign(values, { status: 'Failed', ...NOT_RELEASED })
       return undefined
     },

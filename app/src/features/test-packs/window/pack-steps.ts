@@ -1,6 +1,7 @@
 // The way of a test pack: walked down, released for its test, tested and accepted; or repaired and tested again.
 // What still stands open can be waived, with a reason that somebody signs.
 import { today } from '../../../base/kernel/common/days.ts'
+import { inShort } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
@@ -9,8 +10,9 @@ import { html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { needSig, SIG_SCOPE, SIG_TYPES } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import { NOT_RELEASED, type PackWaiver, TEST_RESULT, type TestPackRecord } from '../common/records.ts'
-import { testShortfalls } from '../common/test-result.ts'
+import { changedSinceTest, testShortfalls } from '../common/test-result.ts'
 import { packById, packReq, readiness } from './packs.ts'
 
 /** Writes a step as it is signed; the pack may be another object by then. */
@@ -64,8 +66,14 @@ const isOpenFor = (id: string, isOpen: (pack: TestPackRecord) => boolean): boole
 async function accept({ id, number }: TestPackRecord): Promise<void> {
   const asked = packById(id)!
   // Nothing speaks of its gauges any more once it is accepted.
-  const gauges = readiness(asked).checks.filter(({ key, ok, waived }) => key === 'gauges' && !ok && !waived)
-  const short = [...testShortfalls(asked, packReq(asked)), ...gauges.map(({ detail }) => `${detail}.`)]
+  const { checks, welds } = readiness(asked)
+  const gauges = checks.filter(({ key, ok, waived }) => key === 'gauges' && !ok && !waived)
+  const changed = changedSinceTest(asked, welds)
+  const short = [
+    ...testShortfalls(asked, packReq(asked)),
+    ...gauges.map(({ detail }) => `${detail}.`),
+    ...(changed.length > 0 ? [`Welded or repaired after the test: ${inShort(changed.map(weldName))}.`] : []),
+  ]
   if (short.length > 0 && !(await askConfirm(`${short.join('\n')}\nAccept anyway?`))) return
   const finish = (acceptedSig: string) => write(id, { status: 'Accepted', acceptedSig, acceptedDate: today() })
   const isOpen = () => isOpenFor(id, ({ result, status }) => result === 'Pass' && status !== 'Accepted')
