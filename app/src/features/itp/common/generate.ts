@@ -5,7 +5,7 @@ import type { CodeLibrary } from '../../specs/common/codes/records.ts'
 import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
-import { openInWords } from '../../specs/common/single-value-fields.ts'
+import { differenceInWords } from '../../specs/common/single-value-fields.ts'
 import { isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
 import { kindOfWork } from './kind-of-work.ts'
 import type { ItpRow, Point } from './records.ts'
@@ -227,12 +227,13 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
     const pressure = first(required, 'hydro-factor')
     const hold = first(required, 'hydro-hold')
     // Each may hold for its own lines.
-    const [pressures, times] = (['hydro', 'hold'] as const).map(at => values && openInWords(values, at))
+    const [pressures, times] = (['hydro', 'hold'] as const).map(at => {
+      const said = values && differenceInWords(values, at)
+      return said ? ` — its clauses differ: ${said}` : ''
+    })
     const criteria = [
-      pressures
-        ? `Test pressure ${pressures}`
-        : pressure && `Test pressure ≥ ${pressure.inForce.value} ${pressure.unit} (${pressure.inForce.source})`,
-      times ? `hold ${times}` : hold && `hold ≥ ${hold.inForce.value} minutes (${hold.inForce.source})`,
+      pressure && `Test pressure ≥ ${pressure.inForce.value} ${pressure.unit} (${pressure.inForce.source})${pressures}`,
+      hold && `hold ≥ ${hold.inForce.value} minutes (${hold.inForce.source})${times}`,
       'no leaks at any joint',
     ]
     return { criteria: criteria.filter(Boolean).join('; '), notice: noticeFor(draft, 'Pressure tests') }

@@ -103,7 +103,7 @@ test('where the clauses on the pressure test differ, the plan gives them all', (
   const text = '5.1 New lines shall be hydrotested at 1.5 times and old ones at 1.1 times the design pressure.'
   assert.match(
     draft(text)('hydro')!.criteria,
-    /^Test pressure 1\.5 × design pressure \(§5\.1\) or 1\.1 × design pressure \(§5\.1\)/,
+    /^Test pressure ≥ 1\.5 × .*differ: 1\.5 × design pressure \(§5\.1\), 1\.1 × design pressure \(§5\.1\)/,
   )
 })
 

@@ -78,8 +78,8 @@ const SPECIFICATIONS: Record<string, Expected> = {
       ['3.04.A', /Test steam and condensate lines with water/],
     ],
     nde: ['100% RT butt 3.03.B.1', '10% RT butt 3.03.B.2', '5% RT butt 3.03.B.3', '100% MT socket 3.03.C'],
-    // Steam lines are tested for four hours, water lines for two: that stays open.
-    values: { repairLimit: 5, hydro: { factor: 1.5 }, retentionYears: 3 },
+    // Steam lines are tested for four hours, water lines for two.
+    values: { repairLimit: 5, hydro: { factor: 1.5, holdMinutes: 120 }, retentionYears: 3 },
   },
   'pipeline-numbers-alone.txt': {
     meta: { docNo: 'NGT-4100-LN-CO-SPE-017', rev: 'C2', title: 'Construction of steel pipelines', date: '' },

@@ -1,6 +1,6 @@
 // A specification's key values as lines that a person can check against the document.
 import type { KeyValues, SingleValue, ValueKey } from './records.ts'
-import { openInWords, SINGLE_VALUES, singleValue } from './single-value-fields.ts'
+import { differenceInWords, SINGLE_VALUES, singleValue } from './single-value-fields.ts'
 
 interface KeyValueRow {
   item: string
@@ -45,7 +45,7 @@ export function keyValueRows({ values }: { values: KeyValues }): KeyValueRow[] {
 function inWords(values: KeyValues, at: SingleValue): string {
   const value = singleValue(values, at)
   // Only a repair rate can be limited to nothing.
-  if (value || (value === 0 && at === 'repair')) return SINGLE_VALUES[at].inWords(value)
-  const said = openInWords(values, at)
-  return said && `the clauses differ: ${said}`
+  if (!value && !(value === 0 && at === 'repair')) return ''
+  const said = differenceInWords(values, at)
+  return SINGLE_VALUES[at].inWords(value) + (said && ` (the clauses differ: ${said})`)
 }

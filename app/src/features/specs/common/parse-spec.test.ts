@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { parseSpec } from './parse-spec.ts'
 import type { KeyValues, SingleValue } from './records.ts'
+import { singleValue } from './single-value-fields.ts'
 
 /** "6.1 All welds …": clause and text of every requirement. */
 const asked = (text: string) => parseSpec(text).reqs.map(req => `${req.clause} ${req.text}`.trim())
@@ -439,27 +440,29 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     assert.deepEqual(exempt(text), [], text)
 })
 
-test('where clauses differ, the value stays open, and all that they say is kept', () => {
-  const texts: [string, SingleValue, number[]][] = [
+test('where clauses differ, the last one counts, and all that they say is kept', () => {
+  const texts: [string, SingleValue, number[], counts: number][] = [
     [
       'Process lines shall be hydrotested at 1.5 times and slurry lines at 1.25 times the design pressure.',
       'hydro',
       [1.5, 1.25],
+      1.5,
     ],
-    ['The test pressure shall be held for 8 hours in pipelines and for 2 hours in stations.', 'hold', [480, 120]],
+    ['The test pressure shall be held for 8 hours in pipelines and for 2 hours in stations.', 'hold', [480, 120], 480],
     [
       'Welder continuity ends after 6 months.\n8.2 Welders who have not welded for three months shall be requalified.',
       'continuity',
       [6, 3],
+      3,
     ],
   ]
-  for (const [text, at, expected] of texts) {
+  for (const [text, at, expected, counts] of texts) {
     const { values } = parseSpec(`8.1 ${text}`)
     assert.deepEqual(
       values.said![at]!.map(({ value }) => value),
       expected,
     )
-    assert.deepEqual([values.hydro, values.continuityMonths, values.at], [{}, undefined, {}], text)
+    assert.equal(singleValue(values, at), counts, text)
   }
   // Said twice, said in a part on other work, or said of another test, it is sure all the same.
   const sure = [

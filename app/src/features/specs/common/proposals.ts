@@ -216,7 +216,10 @@ const target = ({ targets }: QualityPlan, key: string, usual: number): number =>
 function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPlan): Proposal[] {
   const found: Proposal[] = []
   const { continuityMonths: months, repairLimit, findingCloseDays: days } = values
-  const source = (value: SingleValue) => ({ value, clause: values.at[value], text: values.said?.[value]?.[0]?.text })
+  const source = (value: SingleValue) => {
+    const clause = values.at[value]
+    return { value, clause, text: values.said?.[value]?.findLast(said => said.clause === clause)?.text }
+  }
   const current = continuityMonths({ settings })
   if (months && current !== months) {
     const label = 'Change welder continuity period'

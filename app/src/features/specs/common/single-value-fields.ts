@@ -1,5 +1,5 @@
 // The values that a specification sets once: where each is kept, and how it reads.
-import type { KeyValues, SaidValue, SingleValue } from './records.ts'
+import type { KeyValues, SingleValue } from './records.ts'
 
 interface SingleValueField {
   item: string
@@ -54,14 +54,12 @@ export function setSingleValue(values: KeyValues, at: SingleValue, value: number
   else values[FIELDS[at]] = value
 }
 
-/** What the clauses say of a value that nobody has settled yet: each amount once. */
-export function openValues(values: KeyValues, at: SingleValue): SaidValue[] {
-  const said = singleValue(values, at) === undefined ? (values.said?.[at] ?? []) : []
-  return said.filter(({ value }, index) => said.findIndex(other => other.value === value) === index)
+/** "6 months (§8.1), 3 months (§8.2)"; empty where the clauses agree. */
+export function differenceInWords({ said }: KeyValues, at: SingleValue): string {
+  const amounts = new Map(said?.[at]?.map(one => [one.value, one]))
+  if (amounts.size < 2) return ''
+  return Array.from(
+    amounts.values(),
+    ({ value, clause }) => value + SINGLE_VALUES[at].unit + (clause && ` (§${clause})`),
+  ).join(', ')
 }
-
-/** "6 months (§8.1) or 3 months (§8.2)" */
-export const openInWords = (values: KeyValues, at: SingleValue): string =>
-  openValues(values, at)
-    .map(({ value, clause }) => value + SINGLE_VALUES[at].unit + (clause && ` (§${clause})`))
-    .join(' or ')

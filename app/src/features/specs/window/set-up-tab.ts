@@ -12,7 +12,7 @@ import { conflicts } from '../common/conflicts.ts'
 import { extentInWords } from '../common/extent-words.ts'
 import { type Proposal, proposals } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
-import { openInWords, openValues, SINGLE_NAMES, SINGLE_VALUES } from '../common/single-value-fields.ts'
+import { differenceInWords, SINGLE_NAMES, SINGLE_VALUES, singleValue } from '../common/single-value-fields.ts'
 import { adjustToCode } from './codes-in-force.ts'
 import { correctButton } from './correct-value.ts'
 import { openSpec, sp } from './spec-state.ts'
@@ -29,7 +29,7 @@ export function setUpTab(spec: SpecRecord): Html {
           html`<div class="flag"><span class="tag ${severity}">${severity}</span><span class="category">Client spec</span><span>${message}</span></div>`,
       )}</section>`
   }
-  ${openQuestions(spec)}
+  ${differences(spec)}
   ${superseded && html`<section class="card"><p>This revision is superseded. Apply the current revision instead.</p></section>`}
   ${
     list.length > 0
@@ -39,16 +39,18 @@ export function setUpTab(spec: SpecRecord): Html {
   ${notApplied(spec)}`
 }
 
-/** Each may hold for its own lines: then it is left open. */
-function openQuestions({ values }: SpecRecord): Html | '' {
-  const open = SINGLE_NAMES.filter(at => openValues(values, at).length > 0)
-  if (open.length === 0) return ''
-  return html`<p class="between">The clauses of this spec differ here. Choose the value that holds for the project, or leave it open.</p>
-    <div class="table-box"><table><thead><tr><th>Value</th><th>The clauses say</th><th><span class="unseen">Choose</span></th></tr></thead>
-      <tbody>${open.map(
-        at => html`<tr><td>${SINGLE_VALUES[at].item}</td><td class="wrap">${openInWords(values, at)}</td>
-          <td>${correctButton(at, 'Choose')}</td></tr>`,
-      )}</tbody></table></div>`
+/** Each may hold for its own lines, or one was forgotten when another changed. */
+function differences({ values }: SpecRecord): Html | '' {
+  const all = SINGLE_NAMES.filter(at => differenceInWords(values, at))
+  if (all.length === 0) return ''
+  return html`<p class="between">The clauses of this spec differ here. The last one counts, unless you choose another value.</p>
+    <div class="table-box"><table><thead><tr><th>Value</th><th>The clauses say</th><th>Counts</th><th><span class="unseen">Choose</span></th></tr></thead>
+      <tbody>${all.map(at => {
+        const { item, unit } = SINGLE_VALUES[at]
+        const value = singleValue(values, at)
+        return html`<tr><td>${item}</td><td class="wrap">${differenceInWords(values, at)}</td>
+          <td>${value === undefined ? '—' : html`<b>${value}${unit}</b>`}</td><td>${correctButton(at, 'Choose')}</td></tr>`
+      })}</tbody></table></div>`
 }
 
 function proposalsFor(spec: SpecRecord): Proposal[] {

@@ -64,7 +64,7 @@ test('what was read wrongly is corrected in place, and where clauses differ a pe
   await upload(app, file)
   assert.match(
     (await app.texts('.table-box tbody tr'))[0]!,
-    /Welder continuity\s*6 months \(§5\.2\) or 3 months \(§5\.3\)/,
+    /Welder continuity\s*6 months \(§5\.2\), 3 months \(§5\.3\)\s*3 months/,
   )
 
   const type = async (name: string, value: string) => {
@@ -74,13 +74,14 @@ test('what was read wrongly is corrected in place, and where clauses differ a pe
   await app.act('spec-correct', { v: 'continuity' })
   await type('continuity', 'three')
   assert.deepEqual(await app.texts('.field-error'), ['Enter a number'])
-  await type('continuity', '3')
+  await type('continuity', '6')
   await app.act('spec-correct', { v: 'nde:0' })
   await type('pct', '20')
   const { values } = (await app.saved()).specs[0]!
-  assert.deepEqual([values.continuityMonths, values.at.continuity, values.nde[0]!.pct], [3, '5.3', 20])
+  assert.deepEqual([values.continuityMonths, values.at.continuity, values.nde[0]!.pct], [6, '5.2', 20])
   const changes = (await app.texts('tbody tr')).join('\n')
-  assert.match(changes, /line class A1.*20% RT.*Change welder continuity period.*3 months/s)
+  assert.match(changes, /line class A1.*20% RT/s)
+  assert.doesNotMatch(changes, /Change welder continuity period/)
 
   await app.act('spec-correct', { v: 'nde:0' })
   await page.click('[data-act=spec-no-value]')

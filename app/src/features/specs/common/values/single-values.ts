@@ -1,6 +1,6 @@
-// The values that a specification sets once. A value is sure when all that is said of it agrees; otherwise it stays
-// open, and a person chooses between the clauses.
-import type { KeyValues, SaidValue, SingleValue, SpecRequirement } from '../records.ts'
+// The values that a specification sets once. Where its clauses differ, the last one counts until a person chooses
+// between them: all that they say is kept.
+import type { KeyValues, SingleValue, SpecRequirement } from '../records.ts'
 import { setSingleValue } from '../single-value-fields.ts'
 import { isOfOtherWork, isPneumatic, standsUnderPressureTest, TEST_MEDIUM } from '../text/pressure-tests.ts'
 import { sentences } from '../text/sentences.ts'
@@ -18,15 +18,14 @@ export function readSingleValues(values: KeyValues, reqs: readonly SpecRequireme
     )
     const plainest = Math.min(...all.map(({ form }) => form))
     const said = all.filter(({ form }) => form === plainest).map(entry => entry.said)
-    if (said[0]) values.said![at] = said
-    if (said[0] && agree(said)) {
-      values.at[at] = said[0].clause
-      setSingleValue(values, at, said[0].value)
+    const last = said.findLast(({ text }, index) => text !== said[index - 1]?.text)
+    if (last) {
+      values.said![at] = said
+      values.at[at] = last.clause
+      setSingleValue(values, at, last.value)
     }
   }
 }
-
-const agree = (said: readonly SaidValue[]): boolean => new Set(said.map(({ value }) => value)).size === 1
 
 const ON_TEST: ReadonlySet<SingleValue> = new Set(['hydro', 'hold'])
 
