@@ -30,7 +30,9 @@ export function competence(project: Project | undefined, staff: readonly StaffRe
     return needed
       .filter(row => plain(role) && plain(row.role) === plain(role))
       .map(({ cert }): CompetenceRow => {
-        const held = latest(person.certs.filter(({ type }) => plain(type) === plain(cert)))
+        // "CWI or CSWIP 3.1"
+        const asked = cert.split(/\sor\s/i).map(plain)
+        const held = latest(person.certs.filter(({ type }) => asked.includes(plain(type))))
         const expires = held?.expires ?? ''
         return { staffId, name: person.name, role, cert, held, status: statusOf(held, day), expires }
       })

@@ -89,6 +89,11 @@ test('a person holds a certification until its last day, the latest of several c
   )
   const roleReqs = [{ role: 'QC Manager', cert: '' }]
   assert.deepEqual(competence({ ...project(), team, plan: { roleReqs } }, staff, DAY), [])
+  const either = { roleReqs: [{ role: 'QC Manager', cert: 'CSWIP 3.1 or CWI' }] }
+  assert.deepEqual(
+    competence({ ...project(), team, plan: either }, staff, DAY).map(({ status }) => status),
+    ['expiring'],
+  )
 })
 
 test('results fall into the week of their day, from Monday to Sunday', () => {

@@ -587,6 +587,7 @@ test('the other values that a project can be set up to', () => {
   ])
   assert.deepEqual(certs('Level III per SNT-TC-1A is required.'), ['NDE Technician: NDE Level III'])
   assert.deepEqual(certs('An AWS Certified Welding Inspector shall be on site as inspector.'), ['QC Inspector: CWI'])
+  assert.deepEqual(certs('Inspectors shall hold CSWIP 3.1 or AWS CWI.'), ['QC Inspector: CWI or CSWIP 3.1'])
   assert.deepEqual(certs('The QC Manager shall be an AWS CWI certified inspector.'), ['QC Manager: CWI'])
   assert.deepEqual(certs('Inspectors shall be CWI certified; the quality manager shall be an SCWI.'), [
     'QC Inspector: CWI',

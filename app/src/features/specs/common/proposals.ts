@@ -245,10 +245,13 @@ function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPl
   return found
 }
 
+/** "CWI or CSWIP 3.1": a plan that asks for one of them asks for enough. */
+const eitherOf = (cert: string): string[] => [nameKey(cert), ...cert.split(' or ').map(nameKey)]
+
 export const missingCertificates = ({ certs }: KeyValues, { roleReqs = [] }: QualityPlan): KeyValues['certs'] =>
   certs.filter(
     ({ role, cert }) =>
-      !roleReqs.some(row => nameKey(row.role) === nameKey(role) && nameKey(row.cert) === nameKey(cert)),
+      !roleReqs.some(row => nameKey(row.role) === nameKey(role) && eitherOf(cert).includes(nameKey(row.cert))),
   )
 
 const certificates = (values: KeyValues, plan: QualityPlan): Proposal[] =>

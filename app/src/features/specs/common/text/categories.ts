@@ -73,7 +73,7 @@ const FAINT_CUES: readonly [CategoryName, RegExp][] = [
   ['Welding', /(?<!\w)(?:joints?|root|tack|bevel|fit-?up|interpass|undercut|porosity|slag)(?!\w)/i],
   [
     'Documentation & records',
-    /(?<!\w)(?:reports|documents?|certificates?|data books|dossiers|completion documents|as-built)(?!\w)/i,
+    /(?<!\w)(?:reports|documents?|copies|certificates?|data books|dossiers|completion documents|as-built)(?!\w)/i,
   ],
 ]
 

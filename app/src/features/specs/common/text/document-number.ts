@@ -6,6 +6,8 @@ import type { PageLine } from './pages.ts'
 const NUMBER = /(?=[\w./-]*\d)[A-Z\d][\w./-]{3,30}/.source
 const IS_NUMBER = new RegExp(`^${NUMBER}$`, 'i')
 
+const CODE_ALONE = /^(?!(?:ISO|EN|ASME|API|ASTM|AWS|NACE|REV)\b)(?=.*\d)[A-Z]{2,6}\d*(?:[-/][A-Z\d]+){2,6}$/
+
 /** Those of other bodies: "See Standard EN 13480". */
 const NOT_OF_OWNER = '(?!(?:EN|ISO|AS|API|AWS|BS|DIN|NACE|SSPC|MSS|IS|JIS|GB)(?![A-Z]))'
 
@@ -72,7 +74,9 @@ function labelledNumber(top: readonly PageLine[]): string {
       /^(?=.*\d)[A-Z][\w ./-]{3,30}$/.test(cells[1] ?? ''),
   )
   if (row) return row.cells[1]!
-  return belowLabel(top, /^(?:document|doc|spec)[\w. ]*\b(?:no|number)\b/i, IS_NUMBER)
+  const below = belowLabel(top, /^(?:document|doc|spec)[\w. ]*\b(?:no|number)\b/i, IS_NUMBER)
+  // "RCA-ET-TUB-031-E" in a cell of its own
+  return below || (top.flatMap(({ cells }) => cells).find(cell => CODE_ALONE.test(cell)) ?? '')
 }
 
 export const firstOf = (texts: readonly string[], pattern: RegExp): string =>

@@ -194,7 +194,8 @@ class ParagraphBuilder {
   /** No sentence and no "Holding time: 1 hour", and the next line starts anew: a title. */
   private endsShort(text: string, next: PageLine | undefined): boolean {
     const isShort = text.length < Math.max(this.short, 30) && text.split(' ').length <= 10
-    const isWhole = !/[.:;,]$|:\s.*\d/.test(text) && !isUnfinished(text) && /^[^a-z(]/.test(next?.text ?? '')
+    const isWhole =
+      !/[.:;,]$|:\s.*\d/.test(text) && !isUnfinished(text) && /^(?:[^a-z(]|[a-z]\)\s)/.test(next?.text ?? '')
     return isShort && isWhole && !asksInWords(text)
   }
 

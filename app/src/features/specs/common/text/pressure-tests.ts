@@ -5,7 +5,7 @@ export const PRESSURE_TEST = /(?:pressure|leak|strength) test|hydro(?!gen|carbon
 
 /** "Examine after a dwell time of 10 minutes" may stand under "TESTING" as well. */
 export const isOfOtherWork = (text: string): boolean =>
-  /dwell|penetrant|magnetic|radiograph|ultrason|\b(?:[RUMPV]T|ND[ET]|PWHT)\b|hardness|fit-?up|heat[ -]treat|preheat|flush|purg|particle|moisture|vacuum|evacuat|\d\s?°/i.test(
+  /dwell|penetrant|magnetic|radiograph|ultrason|\b(?:[RUMPV]T|ND[ET]|PWHT)\b|hardness|fit-?up|heat[ -]treat|preheat|flush|purg|particle|moisture|vacuum|evacuat|soak|\d\s?°/i.test(
     text,
   ) && !/pressure|hydro(?!gen|carbon)|water/i.test(text)
 
@@ -14,7 +14,8 @@ export const standsUnderPressureTest = ({ title = '', section }: Pick<SpecRequir
     heading => PRESSURE_TEST.test(heading) || /^(?:[\d.]+ )?(?:[^/]+ \/ )?test(?:s|ing)?$/i.test(heading),
   )
 
-const AIR = 'pneumatic|nitrogen|\\bN2\\b|helium|(?:with|by|using) (?:compressed )?air|\\bair[ -]?(?:tight\\w* )?test'
+const AIR =
+  'pneumatic|\\bgas test|nitrogen|\\bN2\\b|helium|(?:with|by|using) (?:compressed )?air|\\bair[ -]?(?:tight\\w* )?test'
 const WATER = 'hydro(?!gen|carbon)|hydraulic|water'
 export const TEST_MEDIUM = new RegExp(`${AIR}|${WATER}`, 'i')
 

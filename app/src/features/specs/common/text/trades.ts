@@ -8,7 +8,7 @@ const OTHERS = [
   /\belectrical\b|\bcabling\b|lighting|instrumentation/i,
   /(?:rotating|mechanical) equipment|\bpumps?\b|compressors?|turbines?/i,
   /commercial|payment|warranty|insurance/i,
-  /structural|steelwork|handrails?|ladders/i,
+  /structural|steelwork|handrails?|ladders|\bsupports\b/i,
 ]
 
 /** "PRESSURE TESTING AND PAINTING", "TESTING, PAINTING AND INSULATION" */

@@ -11,6 +11,10 @@ const ROLES: readonly [string, (text: string) => boolean][] = [
   ['QC Inspector', text => /inspector/i.test(text)],
 ]
 
+/** "CSWIP 3.1 or AWS CWI": whoever holds one of them lacks nothing. */
+const ALSO_TAKEN =
+  /\b(?:CSWIP(?: \d\.\d)?|BGAS|CSA W178\.2|IWI)(?=.*\bor\b)|(?<=\bor .*)\b(?:CSWIP(?: \d\.\d)?|BGAS|CSA W178\.2|IWI)/g
+
 export function certificationsOf({ req }: Passage): SpecCertification[] {
   const { text, clause, page, section, title = '' } = req
   // "The tests shall be carried out by personnel of level II", under "NON-DESTRUCTIVE TESTS"
@@ -26,8 +30,8 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
     // "The QC Manager shall be a certified inspector", "…, the QC Manager an inspector with …": that is himself.
     const ofOthers = text.replace(/QC Manager(?: (?:shall|must) be)? an? [^,;]*inspector/i, '')
-    if (/\b(?:inspectors?|visual examiners?)\b|\bCWIs?\b.*\binspect\b|\bvisual\b.*\bCWIs?\b/i.test(ofOthers))
-      found.push(['QC Inspector', 'CWI'])
+    if (/\b(?:inspectors?|visual examiners?)\b|\bCWIs?\b.*\binspect\b|\bvisual.*\bCWIs?\b/i.test(ofOthers))
+      found.push(['QC Inspector', ['CWI', ...(text.match(ALSO_TAKEN) ?? [])].join(' or ')])
   }
   if (/\bSCWI\b/.test(text)) found.push([role ?? 'QC Inspector', 'SCWI'])
 

@@ -4,7 +4,7 @@ import type { ExemptJoint } from '../records.ts'
 const METHODS = [
   ['RT', /radiograph|volumetric|\bx-?ray|\bR[TX]\b/i],
   // "RT or US", as Brazilians and Italians write
-  ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b|\bRT(?: or |\s?\/\s?)US\b/i],
+  ['UT', /ultrason|phased array|volumetric|\b(?:AUT|PAUT|UT)\b|\bRT(?: or |\s?\/\s?)US\b/i],
   [
     'MT',
     /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b|\bDP ?\/ ?MP\b|\bMP(?= test| check| exam)/i,
@@ -25,9 +25,10 @@ export function methodsIn(sentence: string): string {
 
 /**
  * "100% UT in lieu of radiography" and "100% visual, no radiography" ask for no radiograph, and "in addition to
- * radiography" for no more of them.
+ * radiography" for no more of them; what cannot be radiographed gets none.
  */
-const BESIDE = /\b(?:in lieu of|instead of|in addition to|no|without) [\w-]+(?: (?:examination|testing))?/gi
+const BESIDE =
+  /\b(?:(?:in lieu of|instead of|in addition to|no|without) [\w-]+(?: (?:examination|testing))?|cannot be \w+)/gi
 
 /** A girth weld is a butt weld. */
 const JOINTS = [

@@ -31,7 +31,7 @@ const TOLD_BEFORE = [
 ]
 
 export const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:\w+ ){0,3}\d|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?)\b/i
+  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:the|our|us|him|\d)\b|\bof anticipation\b|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?)\b/i
 
 interface Written {
   value: string
@@ -88,12 +88,15 @@ const OF_COUPONS = /\btest(?:s|ing)? (?:pieces?|coupons?|plates?)\b/i
 /** "Company shall be notified 24 hours before the test": which one, the paragraph says or the title above it. */
 function inContext(words: string, req: SpecRequirement): string {
   const { text, para, title = '', section } = req
-  if (PRESSURE_TEST.test(words) || words !== text || OF_COUPONS.test(text) || isOfOtherWork(text)) return words
+  if (PRESSURE_TEST.test(words) || OF_COUPONS.test(text) || isOfOtherWork(text)) return words
   // "The Owner shall have 24 hours notice of each test and will witness it."
-  const isOfTest = /\btest(?:s|ing)?\b/i.test(text) && !/\bpoints?\b/i.test(text)
+  const isOfTest = /\btest(?:s|ing)?\b/i.test(words) && !/\bpoints?\b/i.test(words)
+  const isUnderTest = standsUnderPressureTest(req)
+  // "24 hours notice of shop tests and 48 hours notice of field tests"
+  if (words !== text) return isOfTest && isUnderTest ? 'pressure test' : words
   // Of piping a test is that under pressure, where no heading names another.
   const isUnnamed = isOfTest && [title, section].flatMap(catsOf).length === 0
-  const context = standsUnderPressureTest(req) || isUnnamed ? 'pressure test' : para
+  const context = isUnderTest || isUnnamed ? 'pressure test' : para
   const isOfPoint = /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
   return isOfPoint && !(isOfTest && PRESSURE_TEST.test(context)) ? text : context
 }

@@ -14,7 +14,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
   /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
@@ -82,7 +82,7 @@ function borderOf(text: string, from: number, to: number | undefined): number {
   // "5% in line classes A1, B1 and 10% in line class C1"
   const last = between.lastIndexOf(' and ')
   if (last >= 0 && between.slice(last + 5).trim() === '') return from + last
-  const mark = Math.max(between.lastIndexOf(';'), between.lastIndexOf(', '))
+  const mark = Math.max(between.lastIndexOf(';'), between.lastIndexOf(', '), between.lastIndexOf(' + '))
   if (mark >= 0) return from + mark
   // "10% RT and socket and fillet welds 100% PT"
   return last < 0 ? to : from + between.indexOf(' and ')

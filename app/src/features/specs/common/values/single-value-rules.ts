@@ -19,11 +19,11 @@ const PRESSURE = String.raw`(?:(?!test\b)[\w'’]+\s+){0,5}?pressure\b|(?:the\s+
 const FACTOR = String.raw`(?<![\d.,])(\d(?:[.,]\d{1,3})?)\s*(?:times|x|×)`
 
 const TIME = String.raw`(?<!\d)(\d{1,3}\s*(?:minutes?|min|hours?|hrs?|h)\b)`
-const AT_LEAST = String.raw`(?:(?:a|at|not|no|minimum|min\.|least|less|than|of|period|about)\s+)*`
+const AT_LEAST = String.raw`(?:(?:a|at|not|no|time|minimum|min\.|least|less|than|of|period|about)\s+)*`
 /** "Held for 10 minutes before the joints are examined" */
 const HELD = String.raw`(?<=\b(?:for|hold|held|kept|maintained|during|hold(?:ing)? time)(?:\s+(?:is|shall be))?\s+${AT_LEAST})${TIME}(?!['’]?\s+(?:notice|advance))`
 /** "Hydrotest: 1.43 x PS, 30 minutes" */
-const LASTING = String.raw`(?<!\b(?:after|every|each|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
+const LASTING = String.raw`(?<!\b(?:after|every|each|per|pause of|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
 
 const LIMIT =
   'exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
@@ -45,12 +45,12 @@ export const RULES: readonly Rule[] = [
     forms: [
       [
         /\b(?:repair|reject(?:ion)?|defect|fail(?:ure)?) rates?\b|\brate of (?:reject|repair|defect)/i,
-        new RegExp(String.raw`\brate\b[^.]*?\b(?:${LIMIT})\s+(\d+(?:\.\d+)?)\s*%`, 'gi'),
+        new RegExp(String.raw`\brates?\b[^.]*?\b(?:${LIMIT})\s+(\d+(?:\.\d+)?)\s*%`, 'gi'),
       ],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
         /\bwelder.*(?:reject|repair)|(?:reject|repair).*\bwelder/i,
-        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|rejected|of\s[^.;]*\b(?:welds|joints)\b[^.;]*\b(?:reject|repair)))|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
+        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|rejected|of rejected|of\s[^.;]*\b(?:welds|joints|films|radiographs)\b[^.;]*\b(?:reject|repair)))|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
       ],
     ],
   },
@@ -58,7 +58,7 @@ export const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records?|recordings|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:keeps?|kept|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|recordings|dossiers?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:keeps?|kept|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/gi,
       ],
     ],
@@ -94,7 +94,7 @@ export const RULES: readonly Rule[] = [
     at: 'calibration',
     forms: [
       [
-        /^(?=.*\b(?:gauges?|recorders?|(?:dead ?weight )?testers?|measuring)\b).*(?:calibrat|certificate)/i,
+        /^(?=.*\b(?:gauges?|manometers?|recorders?|(?:dead ?weight )?testers?|measuring)\b).*(?:calibrat|certificate)/i,
         /\b(\d{1,2}\s*(?:calendar\s+)?(?:months?|year))\b/gi,
       ],
       [/calibrated within/i, /\b(\d{1,2}\s*months)\b/gi],
@@ -105,7 +105,10 @@ export const RULES: readonly Rule[] = [
     forms: [
       // "Each test package within 3 days and the complete job book within 30 days"
       [TURNOVER_PACKAGE, new RegExp(`(?:${TURNOVER_PACKAGE.source})[^.;]*?${UNTIL}`, 'gi')],
-      [TURNOVER_PACKAGE, new RegExp(UNTIL, 'gi')],
+      [
+        new RegExp(`^(?!.*\\b(?:payment|paid|invoice))(?=.*(?:${TURNOVER_PACKAGE.source}))`, 'i'),
+        new RegExp(UNTIL, 'gi'),
+      ],
     ],
     inDays: true,
   },

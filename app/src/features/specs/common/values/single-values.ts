@@ -33,7 +33,9 @@ function saidIn(rule: Rule, req: SpecRequirement): Figure[] {
   const { text, para } = req
   const above = para.slice(0, Math.max(0, para.indexOf(text)))
   // "It shall be held for 30 minutes": the sentence before says what.
-  const before = /^(?:It|Duration)\b|\bif it\b/.test(text) ? (sentences(above).at(-1) ?? '') : ''
+  const before = /^(?:It|Duration|Calibration)\b|\bif (?:it|the rate)\b/.test(text)
+    ? (sentences(above).at(-1) ?? '')
+    : ''
   const plain = plainNumbers(`${before.replace(/\.$/, ',')} ${text}`.trim())
   if (!ON_TEST.has(rule.at)) return figuresIn(rule, plain)
   if (isOfOtherWork(plain)) return []
