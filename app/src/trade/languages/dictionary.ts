@@ -75,7 +75,7 @@ function lookUpAmong(phrases: readonly Phrase[], skipped = ''): LookUp {
 /** Of any script; what is looked up has no capitals and no accents. */
 const LETTER = '[a-zß-öø-ɏͰ-῿぀-퟿]'
 
-const SMALL = 'd[aeiou]s?|die|de[lrnm]|dell[ao]|l[aeo]s?|[ei]l|van'
+const SMALL = 'd[aeiou]s?|die|de[ilmnr]|dell[ao]|l[aeo]s?|[ei]l|van'
 const ARTICLES = `(?:(?:${SMALL}) |[dl]['’] ?)*`
 /** "Soudeur(s)" */
 const PLURAL = '(?:\\(e?s\\))?'

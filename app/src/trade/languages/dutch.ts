@@ -15,6 +15,15 @@ export const DUTCH: Language = {
     examiner: 'onderzoeker, gekeurd door',
     'approved by': 'goedgekeurd door',
   },
+  titles: {
+    report: 'verslag, -rapport',
+    'visual inspection': 'visueel onderzoek, visuele inspectie',
+    radiography: 'röntgen-, radiografisch onderzoek',
+    'magnetic particle': 'magnetisch onderzoek',
+    penetrant: 'penetrant onderzoek',
+    ultrasonic: 'ultrasoon onderzoek, ultrageluid-',
+    hardness: 'hardheid*',
+  },
   results: {
     not: 'niet',
     accept: 'goedgekeurd',

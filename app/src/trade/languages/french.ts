@@ -68,11 +68,21 @@ export const FRENCH: Language = {
     load: 'charge de rupture',
   },
   reports: {
+    technician: 'technicien',
+    inspector: 'contrôleur',
     'report no': 'certificat #',
     report: 'rapport',
     'visual inspection': '(contrôle|examen|inspection) visuel(le)?',
     operator: 'opérateur',
     level: 'niveau',
+  },
+  titles: {
+    PWHT: 'traitement thermique',
+    report: 'rapport, procès-verbal, compte rendu',
+    'visual inspection': '(contrôle|examen|inspection) visuel(le)?',
+    'welding procedure specification': '(descriptif de |fiche de )?mode opératoire de soudage, DMOS',
+    'welder qualification record': 'qualification de soudeur(s)?',
+    'list of welders': 'liste des soudeurs',
   },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',

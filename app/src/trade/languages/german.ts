@@ -95,6 +95,18 @@ export const GERMAN: Language = {
     indication: 'befund(e)?, anzeige(n)?',
     yes: 'ja',
   },
+  titles: {
+    PWHT: 'wärmebehandlung(s)?-, glüh-',
+    report: '-bericht, -protokoll',
+    'visual inspection': 'sichtprüfung-, sichtprüf-, visuelle prüfung',
+    radiography: 'röntgen-',
+    hardness: 'härteprüf-',
+    'welding procedure specification': 'schweißanweisung',
+    'welder qualification record':
+      'schweißer( )?prüfung, schweißer( )?prüfungsbescheinigung, prüfungsbescheinigung für schweißer',
+    'list of welders': 'schweißerliste',
+    'calibration certificate': 'kalibrierschein',
+  },
   results: {
     no: 'keine, kein, nein',
     not: 'nicht',

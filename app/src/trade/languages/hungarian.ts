@@ -11,6 +11,11 @@ export const HUNGARIAN: Language = {
     'report no': 'jegyzőkönyv( #)?',
     remarks: 'megjegyzés',
   },
+  titles: {
+    report: 'jegyzőkönyv',
+    ultrasonic: 'ultrahang*',
+    radiography: 'röntgen*',
+  },
   results: {
     accept: 'megfelel(ő|t)?',
     reject: 'nem felel* meg, nem megfelel*',

@@ -15,6 +15,8 @@ export type Words = Readonly<Record<string, string>>
 export interface Language {
   /** Columns of logs, fields of reports and forms. */
   fields: Words
+  /** What the title of a paper calls it. */
+  titles?: Words
   /** What only welding forms call so, and their answers. Some are names of people, too. */
   forms?: Words
   /** What only examination reports call so. */

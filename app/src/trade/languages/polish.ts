@@ -73,6 +73,14 @@ export const POLISH: Language = {
   reports: {
     'visual inspection': 'badan* wizualn*',
   },
+  titles: {
+    PWHT: 'obróbki cieplnej, obróbka cieplna',
+    report: 'protokół, raport',
+    'visual inspection': 'bada* wizualn*',
+    'welding procedure specification': 'instrukcja technologiczna spawania',
+    'welder qualification record': 'egzaminu spawacza',
+    'list of welders': 'wykaz spawaczy',
+  },
   results: {
     accept: '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e)',
     reject: 'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia',

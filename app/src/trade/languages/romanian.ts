@@ -9,9 +9,14 @@ export const ROMANIAN: Language = {
     'test date': 'data (examinării|controlului|controlula)',
     penetrant: 'lichide penetrante',
     'magnetic particle': 'pulberi magnetice',
+    ultrasonic: 'ultrasunete',
     result: 'rezultat(ul)?',
     'report no': '(buletin|raport) (de (examinare|control|încercare|încercări) )?#',
     remarks: 'observații',
+  },
+  titles: {
+    'visual inspection': 'examinare vizuală',
+    report: 'buletin',
   },
   results: {
     accept: 'admis(ă|e)?',

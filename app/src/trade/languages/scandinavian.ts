@@ -11,14 +11,19 @@ export const SCANDINAVIAN: Language = {
     visual: 'visuell( kontroll| provning)?, visuel kontrol',
     penetrant: 'penetrantprovning, penetrantkontrol(l)?',
     'magnetic particle': 'magnetpulver(provning|kontrol|kontroll|prøvning)?',
-    radiography: 'radiografering, röntgen, røntgen, radiografisk *',
-    ultrasonic: 'ultraljud*, ultralyd*',
+    radiography: 'radiografering(s)?-, röntgen, røntgen, radiografisk *',
+    ultrasonic: 'ultraljud(s)?-, ultralyd(s)?-',
     result: 'resultat, bedömning, vurdering, bedømmelse',
     'report no': 'rapport #',
     remarks: 'anmärkning(ar)?, merknad(er)?, bemærkninger',
   },
   reports: {
     'visual inspection': 'visuell kontroll, visuell provning, visuel kontrol',
+  },
+  titles: {
+    'welder qualification record': 'svetsarprövningsintyg',
+    report: '-rapport, -protokoll, -protokol',
+    'visual inspection': 'visuell (kontroll|provning), visuel kontrol',
   },
   results: {
     not: 'ikke, inte, ej',

@@ -18,6 +18,10 @@ export const TURKISH: Language = {
     'report no': 'rapor(u)?( #)?',
     remarks: 'açıklama(lar)?',
   },
+  titles: {
+    report: 'rapor(u)?',
+    'visual inspection': 'gözle muayene',
+  },
   results: {
     accept: 'kabul( edildi)?, uygun',
     reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi',

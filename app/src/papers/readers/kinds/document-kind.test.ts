@@ -194,6 +194,7 @@ test('papers of other offices', () => {
     ['nde', 'CASCADE MECHANICAL   RT RESULTS   REPORT 2026-RT-31\nIso   Weld   Sch   Welder   Result'],
     ['nde', 'BULETIN DE EXAMINARE CU PULBERI MAGNETICE\nNr. îmbinare   Rezultat'],
     ['nde', 'MPI CERTIFICATE\nItem / Weld Ref   Quantity Accepted'],
+    ['nde', 'RADYOGRAFİK MUAYENE RAPORU\nKaynak No   Sonuç'],
     ['nde', 'MAGNEETTIJAUHETARKASTUSPÖYTÄKIRJA\nHitsin nro   Tulos'],
     ['nde', 'RADIOGRAPHIC REPORT\nNCR 25-077\nWeld   Result\nW-2   Reject\nDescription: slag'],
     ['nde', 'X-RAY REPORT\nWeld   Welder   A/R\n101   D-F   A'],

@@ -3,7 +3,6 @@ import { withMailHead } from '../correspondence/mail-head.ts'
 import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
 import { withoutScanErrors } from '../scan-errors.ts'
-import { inEnglish } from '../sheets/headings.ts'
 import { isPersonCertificate, namesHeats } from './certificates.ts'
 import {
   hasMethodOnTop,
@@ -75,16 +74,12 @@ export function classify(
     text: capitals,
     lines: all,
     top: top.join('\n'),
-    title: titleKind(top) ?? titleAbroad(top),
+    title: titleKind(top),
     file: String(file ?? '').toUpperCase(),
     layout,
   }
   return RULES.find(([, fits]) => fits(paper))?.[0] ?? ''
 }
-
-/** "PROTOKÓŁ BADAŃ WIZUALNYCH" is a visual report. */
-const titleAbroad = (top: string[]): 'nde' | undefined =>
-  titleKind(top.map(line => inEnglish(line).toUpperCase())) === 'nde' ? 'nde' : undefined
 
 /**
  * The first that fits decides, so whatever speaks of other papers stands before them: letters, then what is told in

@@ -1,5 +1,6 @@
 // What the title at the top of a paper says that it is. A form names other papers in its fields, and a procedure
 // tells how papers are to be written; neither is a title of its own.
+import { translator } from '../../../trade/languages/in-english.ts'
 import type { DocumentKind } from './document-kind.ts'
 
 const WELDER = String.raw`(?:WELD(?:ER|ING OPERATOR)(?:['’]?S?|\(S\))|OPERATOR(?:['’]?S)?)`
@@ -8,25 +9,21 @@ export const WELDER_TEST = new RegExp(
   String.raw`${WELDER} (?:PERFORMANCE|(?:QUALIFICATION|APPROVAL)(?:S\b)? (?:TEST|RECORD|REPORT|CERTIFICATE|CARD|SHEET)|TEST (?:CERTIFICATE|RECORD|REPORT|SHEET|FORM)|CERTIFICAT(?:E|ION)\b|(?:ID(?:ENTIFICATION)? )?CARD)|WELDING OPERATOR PERFORMANCE|PERFORMANCE QUALIFICATION|(?<![\w-])WPQ(?![\w-])`,
 )
 
-/** A line or two for each method, in all the languages that reports come in. */
 export const METHOD = new RegExp(
   [
-    /RADIOGRAPH|RADIOGRAF|\bX-?RAY (?!FLUO)|DURCHSTRAHL|R[OÖØ]NTGEN|PROZÁŘEN|PREŽAROV|РАДИОГРАФ/,
-    /ULTRASONI|ULTRASSOM|ULTRASCHALL|ULTRA(?:ZVU|LJUD|LYD|GELUID|HANG|D[ZŹ]WI)|УЛЬТРАЗВУК|PHASED[\s-]*ARRAY|\bPAUT\b|\bTOFD\b/,
-    /MAGNETIC[\s-]*PARTICLE|PART[IÍ]CULAS MAGN|MAGN[EÉ]TOSCOP|MAGNETPULVER|MAGNETISCH ONDERZOEK|MAGNETICK|MAGNETOPROSZK|MAGNEETTIJAUHE|МАГНИТ/,
-    /PENETRANT|RESSUAGE|EINDRINGPR|PENETRA[CČ]|KAPIL[AÁ]R|TUNKEUMANESTE|КАПИЛЛЯР/,
+    /RADIOGRAPH|\bX-?RAY (?!FLUO)/,
+    /ULTRASONI|PHASED[\s-]*ARRAY|\bPAUT\b|\bTOFD\b/,
+    /MAGNETIC[\s-]*PARTICLE|PENETRANT/,
     /VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST|ACCEPTANCE|CHECK)/,
-    /VIS(?:UELL|UEEL|IV)|(?:INSPE[CÇ]\S*|EXAMEN?|CONTR[OÔ]LE) VISU[AE]L|SICHTPR|WIZUALN|VIZU[AÁ]LN|ВИЗУАЛЬН/,
-    /HARDNESS|DUREZA|DURET[EÉ]|DUREZZA|H[AÄ]RTEPR|HARDHEID|TWARDO[SŚ]CI|\bPMI\b|POSITIVE MATERIAL/,
+    /HARDNESS|\bPMI\b|POSITIVE MATERIAL/,
     /PWHT|POST[\s-]*WELD HEAT TREATMENT|^(?:.{0,30}\s)?HEAT TREATMENT (?:CHART|RECORD|REPORT|LOG)\b|STRESS[\s-]*RELIE/,
-    /W[AÄ]RMEBEHANDL|TRATT?AM(?:I?ENTO) T[EÉ]RMICO|TRAITEMENT THERMIQUE/,
   ]
     .map(({ source }) => source)
     .join('|'),
 )
 
 const REPORT =
-  /\b(?:REPORT|RECORD|CHECKLIST|LOG|SUMMARY|BULETIN|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|INFORME|RAPPORTO?|COMPTE[ -]RENDU|PROC[EÈ]S-VERBAL|RELAT[OÓ]RIO|REGISTRO|CERTIFICAT?O D[EI] (?:ESAME|ENSAYO|INSPEC\S+)|VERSLAG|PROTOK[OÓ](?:LL?|Ł))(?!\p{L})|(?:BERICHT|PÖYTÄKIRJA|PROTOKOLL|RAPPORT)(?!\p{L})/u
+  /\b(?:REPORT|RECORD|CHECKLIST|LOG|SUMMARY|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET)(?!\p{L})/u
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD|CHECKLIST)S?\b/
@@ -38,15 +35,8 @@ const SHORT_METHOD = /\b(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b/
 /** In the order in which a title with two of them is read. */
 const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ['wps', /\bWELD(?:ING)?\s+PROCEDURE\s+(?:SPECIFICATION|DATA SHEET)|\bWELDING DATA SHEET|^PROCEDURE SPECIFICATION NO/],
-  [
-    'wps',
-    /^(?:DESCRIPTIF DE |FICHE DE )?MODE OP[EÉ]RATOIRE DE SOUDAGE|^DMOS\b|^ESPECIFICA(?:CI[OÓ]N|[CÇ][AÃ]O) DEL? PROCEDIMI?ENTO DE SOLDA(?:DURA|GEM)|^SCHWEI(?:SS|ß)ANWEISUNG|^SPECIFICA (?:DI|DELLA) PROCEDURA DI SALDATURA|^INSTRUKCJA TECHNOLOGICZNA SPAWANIA/,
-  ],
   // Of a gauge: neither a person's certificate nor, for a hardness tester, the test of a weld.
-  [
-    '',
-    /\bCALIBRATION (?:TEST )?(?:CERTIFICATE|REPORT|RECORD)\b|\bCERTIFICATE OF (?:\w+ )?CALIBRATION\b|KALIBRIERSCHEIN/,
-  ],
+  ['', /\bCALIBRATION (?:TEST )?(?:CERTIFICATE|REPORT|RECORD)\b|\bCERTIFICATE OF (?:\w+ )?CALIBRATION\b/],
   // Qualification records of procedures are read on their own screen.
   [
     '',
@@ -58,7 +48,7 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b/],
   [
     'wpqlog',
-    /\bLIST OF (?:\w+ )?WELDERS\b|^WELDERS?['’]? (?:LIST|REGISTER)\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b|\bWELDER['’]?S?['’]? (?:PERFORMANCE )?QUALIFICATIONS? (?:STATUS|LIST|REGISTER|LOG|MATRIX|SUMMARY)\b|^(?:WYKAZ SPAWACZY|LISTE DES SOUDEURS|SCHWEI(?:SS|ß)ERLISTE|LISTA DE SOLDADORES|ELENCO (?:DEI )?SALDATORI)\b/,
+    /\bLIST OF (?:\w+ )?WELDERS\b|^WELDERS?['’]? (?:LIST|REGISTER)\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b|\bWELDER['’]?S?['’]? (?:PERFORMANCE )?QUALIFICATIONS? (?:STATUS|LIST|REGISTER|LOG|MATRIX|SUMMARY)\b/,
   ],
   [
     'wpslog',
@@ -69,14 +59,15 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
     /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM|CARD)|\bWELDER CONTINUITY$|\bWELDER['’]?S? (?:ACTIVITY|(?:QUALIFICATION )?MAINTENANCE) (?:LOG|RECORD|REPORT)/,
   ],
   ['wpq', WELDER_TEST],
-  [
-    'wpq',
-    /QUALIFICATION DES? SOUDEURS?|(?:CALIFICACI[OÓ]N|CUALIFICACI[OÓ]N|HOMOLOGACI[OÓ]N) DEL? SOLDADOR|SCHWEI(?:SS|ß)ER-?PR[UÜ]FUNG|PR[UÜ]FUNGSBESCHEINIGUNG F[UÜ]R SCHWEI(?:SS|ß)ER|QUALIFICA(?:ZIONE)? (?:DEL )?SALDATORE|QUALIFICAÇÃO DE SOLDADOR|EGZAMINU SPAWACZA/,
-  ],
 ]
 
 /** The kind that the first title names; nothing when the top holds no title that is known. */
-export function titleKind(top: string[]): DocumentKind | '' | undefined {
+export const titleKind = (top: string[]): DocumentKind | '' | undefined =>
+  englishTitleKind(top) ?? englishTitleKind(top.map(line => inEnglish(line).toUpperCase()))
+
+const inEnglish = translator('titles', 'reports', 'fields')
+
+function englishTitleKind(top: string[]): DocumentKind | '' | undefined {
   for (const [at, line] of top.entries()) {
     // "1.2 The contractor sends the WPS list"
     if (/^\s*\d{1,2}\.\d{1,2}\s+\S+(?:\s\S+){3}/.test(line)) continue
@@ -113,10 +104,7 @@ function isExamination(line: string): boolean {
       )
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
-    const isOther =
-      /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF(?!ICAT?O D[EI] (?:ESAME|ENSAYO|INSPEC))|CALIBRATION|MILL/.test(
-        cell,
-      )
+    const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(cell)
     return (
       cell.length <= 90 &&
       !isOther &&

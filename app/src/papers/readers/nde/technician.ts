@@ -7,7 +7,6 @@ import { cellsOf } from '../layout-tables.ts'
 const LABELS = [
   /\b(?:(?:examin|test|perform|conduct|scann|radiograph|inspect)ed|carried out|done)(?: (?:&|and|\/) \w+| on \S+(?: \S+){0,2})? by\b|\b(?:ndt|nde|ut|rt|mt|pt)?[ -]?(?:technician|operator|examiner|radiographer|analyst)\b|\bndt tech\w*/i,
   /(?<!(?:client|third party|tpi|authori[sz]ed|owner|qc|qa|welding)['’s]* )\b(?:inspector|tech|(?:film )?(?:interpreter|reader)|(?:interpret|evaluat|read)\w* by)\b/i,
-  /(?<!\p{L})(?:inspetor|ispettore|contr[oô]leur|controllore|op[eé]rateur|operador|operatore|t[eé]cnico|technicien)(?!\p{L})/iu,
   /\b(?:report(?:ed)?|prepared) by\b/i,
   /^(?:nd[te] )?level (?:ii|2)$/i,
 ]
