@@ -6,6 +6,7 @@ import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { normResult } from '../../../trade/result-words.ts'
+import { stationAndNumber } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isReject, openRejects } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
@@ -67,7 +68,7 @@ export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = 
     /^(?:nde(?!Selected|Tier|Excl)|visual|x_(?!line))/.test(key),
   )
   const who = [row.welders, dayOf(row)].filter(Boolean).join(', ')
-  const note = who && `Repair ${row.weldNo}: ${who}`
+  const note = who && `Repair ${stationAndNumber(row.weldNo ?? '')[1]}: ${who}`
   return {
     ...Object.fromEntries(results.map(([key, text]) => [key, EXAMINED.test(key) ? afterRepair(text!) : text])),
     ...(note && !notes.includes(note) && { notes: [notes, note].filter(Boolean).join('; ') }),

@@ -64,6 +64,13 @@ test('the log of a pipeline tells its tie-ins and crossings, which are all exami
   )
 })
 
+test('a joint of a pipeline keeps the station in its name where another log has it in a column', () => {
+  const joint = weld('KP12+350 J-0412', { drawing: 'AS-4' })
+  const { summary, welds } = apply([{ weldNo: 'J-0412', drawing: 'AS-4', station: '12+350', heat1: 'H7' }], joint)
+  assert.equal(summary, 'Weld log: 0 added, 1 updated')
+  assert.deepEqual([welds[0]?.weldNo, welds[0]?.heat1], ['KP12+350 J-0412', 'H7'])
+})
+
 test('hardness numbers are a test that the project rules judge, and a wall stands behind its diameter', () => {
   const heatRules = [{ pNos: '4', ht: true, htMax: '250', htScale: 'HV' }]
   const row = { drawing: 'ISO-1', material: '13CrMo4-5', thk: '114,3 mm x 8,8 mm' }

@@ -7,7 +7,7 @@ import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
-import { sheetKey } from '../../../trade/weld-key.ts'
+import { sheetKey, stationAndNumber } from '../../../trade/weld-key.ts'
 import { heatReq } from '../../heat-treatment/common/heat-treatment.ts'
 import { isTooHard } from '../../heat-treatment/common/treatment-exams.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
@@ -76,6 +76,7 @@ export function* applyWeldRows(
     if (!row.weldNo) continue
     const known = repaired ?? find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
+    if (known && isSameWithoutStation(row, known)) delete values.weldNo
     if (row.welders) values.welders = weldersOf(row.welders)
     if (row.wps) values.wps = wpsOf(row.wps)
     const weld = known ?? { id: newId(), projectId: project.id }
@@ -130,6 +131,10 @@ export function* applyWeldRows(
     },
   }
 }
+
+/** A log with the stations in a column of their own writes J-0412 for KP12+350 J-0412, which keeps its name. */
+const isSameWithoutStation = ({ weldNo = '' }: ImportedRow, known: WeldRecord): boolean =>
+  !stationAndNumber(weldNo)[0] && stationAndNumber(known.weldNo ?? '')[0] !== ''
 
 /** They take a millisecond or two. */
 const ROWS_A_STEP = 50
