@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { leastText, minutes, psig } from './pressures.ts'
+import { holdText, leastText, minutes, psig } from './pressures.ts'
 
 test('a pressure is read as it is typed, and never from a temperature, or a flange class', () => {
   for (const [typed, read] of [
@@ -43,4 +43,10 @@ test('a hold time is read in minutes', () => {
     ['', undefined],
   ] as const)
     assert.equal(minutes(typed), read, typed)
+  assert.deepEqual(['480', '24 hrs', '22:00 to 06:00', ''].map(holdText), [
+    '480 min',
+    '24 hrs',
+    '22:00 to 06:00',
+    '? min',
+  ])
 })

@@ -50,6 +50,9 @@ export function leastText(least: number, typed: unknown): string {
 /** With its unit, which may have been typed. */
 export const psigText = (typed = ''): string => (/[a-z]/i.test(typed) ? typed : `${typed || 0} psig`)
 
+/** "480 min", or as it was typed: "8 hrs", "22:00 to 06:00". */
+export const holdText = (typed = ''): string => (/[a-z:]/i.test(typed) ? typed : `${typed || '?'} min`)
+
 const FROM_TO = /(\d+):(\d\d)\s*(?:-|–|to|until)\s*(\d+):(\d\d)/i
 const DAY = 24 * 60
 

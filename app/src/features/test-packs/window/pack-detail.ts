@@ -5,7 +5,7 @@ import { db } from '../../../base/kernel/window/database.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
-import { leastText, psigText } from '../../../trade/pressures.ts'
+import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
 import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
@@ -174,7 +174,7 @@ function recorded(pack: TestPackRecord): Value {
   const { testDate, testPressure, holdMin, result } = pack
   if (!validDate(testDate)) return 'not yet tested'
   const problem = pressureProblem(pack, packReq(pack))
-  return html`${testDate} · ${testPressure ? psigText(testPressure) : '? psig'} for ${holdMin || '?'} min · <b>${result || 'no result'}</b>
+  return html`${testDate} · ${testPressure ? psigText(testPressure) : '? psig'} for ${holdText(holdMin)} · <b>${result || 'no result'}</b>
     ${problem && html`<span class="tag bad">below minimum</span>`}`
 }
 

@@ -5,7 +5,7 @@ import { db, mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
-import { leastText, psigText } from '../../../trade/pressures.ts'
+import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
@@ -56,12 +56,7 @@ export function packReportHtml(pack: TestPackRecord): string {
           'Pressure held',
           testPressure && html`${psigText(testPressure)}${problem && html` <span class="bad">${problem}</span>`}`,
         ],
-        [
-          'Hold',
-          holdMin && (/[a-z]/i.test(holdMin) ? holdMin : `${holdMin} min`),
-          'Result',
-          result && html`<b>${result}</b>`,
-        ],
+        ['Hold', holdMin && holdText(holdMin), 'Result', result && html`<b>${result}</b>`],
         ['Gauges / recorders', listed(pack.gauges).map(gauge => html`<div>${gaugeText(pack, gauge)}</div>`)],
         ...(pack.earlierTests ?? []).map(failed => ['Failed before', failedText(failed)] as const),
       ])}
@@ -110,7 +105,7 @@ function gaugeText({ testDate = '' }: TestPackRecord, gauge: string): string {
 }
 
 const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPackRecord>): string =>
-  [testDate, psigText(testPressure), holdMin && `${holdMin} min`, witness].filter(Boolean).join(' · ')
+  [testDate, psigText(testPressure), holdMin && holdText(holdMin), witness].filter(Boolean).join(' · ')
 
 /** "RT Accept RT-2026-044" */
 const MOST_IN_A_LINE = 21
