@@ -90,7 +90,7 @@ export function reportTable(
   return html`${parts.map(
     part => html`<table class="${widths && 'fixed'}">${widths && html`<colgroup>${widths.map(width => html`<col style="width: ${width}">`)}</colgroup>`}
       <thead><tr>${headings.map(heading => html`<th>${heading}</th>`)}</tr></thead>
-      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isShort(cell) && html`class="short"`}>${cell}</td>`)}</tr>`)}</tbody></table>`,
+      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isShort(cell) && html`class="short"`}>${inWholeNames(cell)}</td>`)}</tr>`)}</tbody></table>`,
   )}`
 }
 
@@ -98,6 +98,12 @@ const ROWS_AT_ONCE = 500
 
 /** A day or a number of a document, such as "ISO-002 sh. 2", which nobody wants to read in two lines. */
 const isShort = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}(?: sh\. \S{1,3})?$/.test(cell)
+
+/** The eight welders of a pipeline joint, "PL-11/PL-12/PL-13/…", go on in the next line behind a slash, not within a name. */
+const inWholeNames = (cell: Value): Value =>
+  typeof cell === 'string' && /^[^\s/]{1,14}(?:\/[^\s/]{1,14}){2,}$/.test(cell)
+    ? cell.split(/(?<=\/)/).map(name => html`<span class="short">${name}</span><wbr>`)
+    : cell
 
 /** Saves a report on the project as a PDF. */
 export const savePdf = (what: string, page: string, landscape = false): Promise<void> =>

@@ -6,6 +6,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
 import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
+import { weldersOf } from '../../../trade/typed-values.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
@@ -61,7 +62,11 @@ export function packReportHtml(pack: TestPackRecord): string {
         ...(pack.earlierTests ?? []).map(failed => ['Failed before', failedText(failed)] as const),
       ])}
       <h2>Welds (${welds.length})</h2>
-      ${reportTable(['Weld', 'Drawing', 'Welder', 'WPS', 'Welded', 'Visual', 'NDE', 'Other / PWHT'], welds.map(weldRow))}
+      ${reportTable(
+        ['Weld', 'Drawing', 'Welder', 'WPS', 'Welded', 'Visual', 'NDE', 'Other / PWHT'],
+        welds.map(weldRow),
+        welds.some(({ welders }) => weldersOf(welders).length > 3) ? WITH_CREWS : undefined,
+      )}
       <h2>Punch list</h2>
       ${reportTable(
         ['No.', 'Cat.', 'Description', 'Status', 'Closed'],
@@ -109,6 +114,9 @@ const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPa
 
 /** "RT Accept RT-2026-044" */
 const MOST_IN_A_LINE = 21
+
+/** Where eight welders make a joint, their stamps need the room, or six joints fill a page. */
+const WITH_CREWS = ['11.5%', '13.5%', '19.5%', '11.5%', '13%', '8.5%', '14%', '8.5%']
 
 function weldRow(weld: WeldRecord): Value[] {
   const { weldNo, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
