@@ -7,7 +7,7 @@ export const NDE_METHODS = ['RT', 'UT', 'PAUT', 'MT', 'PT', 'VT', 'PMI', 'HT'] a
 const IN_WORDS: readonly [(typeof NDE_METHODS)[number], RegExp][] = [
   ['RT', /^X[- ]?RAY|RADIOGRA|^R(?:Ö|OE)NTGEN|^DURCHSTRAHL|^GAMMA|^[CD]R$|^RT\b/],
   ['PAUT', /^PHASED|^UT[- ]?PA\b|^PA[- ]?UT\b/],
-  ['UT', /^ULTRA|^TOFD|^UT\b/],
+  ['UT', /^ULTRA|^TOFD|^A?UT\b/],
   ['MT', /^MAG|^MP[IT]?$|^MT\b/],
   ['PT', /PENETR|^DYE|EINDRING|^[DL]P[IT]?$|^PT\b/],
   ['VT', /^VISUAL|^VT\b/],

@@ -8,18 +8,12 @@ import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { isReject, openRejects } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
+import { isMadeAnew } from './cut-outs.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
-/** 12C1 was welded in place of 12, which was cut out. */
-const AFTER_CUT_OUT = /(?<=\d)[-. /(]*C\d\)?$/i
-
 /** The row as one of the weld that was repaired. */
-export const ofRepaired = (row: ImportedRow): ImportedRow => ({
-  ...row,
-  weldNo: withoutRepair(row.weldNo).replace(AFTER_CUT_OUT, ''),
-})
+export const ofRepaired = (row: ImportedRow): ImportedRow => ({ ...row, weldNo: withoutRepair(row.weldNo) })
 
 /** Those whose weld is on record or in the log itself. What is on record as a weld of its own stays one. */
 export function* repairRows(
@@ -32,17 +26,14 @@ export function* repairRows(
     yield
   }
   const repairs = new Set([...byWeld.values()].flatMap(madeAgain))
-  const named = rows.filter(row => row.weldNo && ofRepaired(row).weldNo !== row.weldNo.trim())
+  const isNamed = ({ weldNo = '' }: ImportedRow) => !isMadeAnew(weldNo) && withoutRepair(weldNo) !== weldNo.trim()
+  const named = rows.filter(isNamed)
   if (named.length === 0) return repairs
   const own = new Set(welds.map(weldIdentity))
   const known = new Set(welds.map(numberOnDrawing))
-  const rejected = new Set(welds.filter(weld => isReject(weld) || openRejects(weld).length > 0).map(numberOnDrawing))
   for (const row of named) {
     const repaired = numberOnDrawing(ofRepaired(row))
-    // Beside a sound weld 12 the 12C1 is any other number.
-    const isOther =
-      AFTER_CUT_OUT.test(row.weldNo!) && !rejected.has(repaired) && !byWeld.get(repaired)?.some(isRejected)
-    if (!isOther && !own.has(weldIdentity(row)) && (known.has(repaired) || byWeld.has(repaired))) repairs.add(row)
+    if (!own.has(weldIdentity(row)) && (known.has(repaired) || byWeld.has(repaired))) repairs.add(row)
   }
   return repairs
 }
@@ -67,7 +58,7 @@ export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = 
   const results = Object.entries(filled(row)).filter(([key]) =>
     /^(?:nde(?!Selected|Tier|Excl)|visual|x_(?!line))/.test(key),
   )
-  const who = [row.welders, dayOf(row)].filter(Boolean).join(', ')
+  const who = [row.welders, row.wps, dayOf(row)].filter(Boolean).join(', ')
   const note = who && `Repair ${stationAndNumber(row.weldNo ?? '')[1]}: ${who}`
   return {
     ...Object.fromEntries(results.map(([key, text]) => [key, EXAMINED.test(key) ? afterRepair(text!) : text])),

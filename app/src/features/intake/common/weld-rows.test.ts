@@ -106,12 +106,6 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
     assert.deepEqual(apply(rows, ...structuredClone(welds)).welds, welds)
   }
   assert.equal(apply([repair]).welds[0]?.weldNo, 'W-12 R1', 'of a weld that nobody knows')
-  // So does the weld that was made after a cut-out; beside a sound weld 12 it is any other.
-  const remade = { ...repair, weldNo: 'W-12C1' }
-  const cutOut = apply([rejected, remade])
-  assert.deepEqual([cutOut.welds.length, cutOut.welds[0]?.ndeResult], [1, 'Repaired - Accept'])
-  assert.deepEqual(apply([rejected, remade], ...structuredClone(cutOut.welds)).welds, cutOut.welds)
-  assert.equal(apply([{ ...rejected, ndeResult: 'Acc' }, remade]).welds.length, 2)
   // Some offices write the same number once more.
   const again = apply([rejected, { ...repair, weldNo: 'W-12' }]).welds[0]
   assert.deepEqual([again?.ndeResult, again?.weldDate], ['Repaired - Accept', '2026-05-03'])
@@ -134,6 +128,32 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
   ]).welds
   assert.deepEqual([shot[0]?.ndeReport, shot[1]?.exams?.[0]?.report], ['D-2', 'D-3'])
   assert.deepEqual([shot[2]?.ndeReport, shot[2]?.exams?.[0]?.report], ['RT 12', ''])
+})
+
+test('a weld that is made anew after a cut-out is another one, and its accept ends the reject before it', () => {
+  const first = { weldNo: 'J-12', drawing: 'AS-4', welders: 'D101', weldDate: '2026-05-03' }
+  const cutOut = { ...first, ndeResult: 'Cut out', notes: 'Crack' }
+  const remade = { ...first, welders: 'D102', wps: 'WPS-TI', weldDate: '2026-05-05', ndeResult: 'Acc' }
+  for (const weldNo of ['J-12 RW', 'J-12C1']) {
+    const rows = [cutOut, { ...remade, weldNo }]
+    const { welds } = apply(rows)
+    assert.deepEqual(
+      welds.map(({ weldNo, welders, wps, ndeResult, notes }) => [weldNo, welders, wps, ndeResult, notes]),
+      [
+        ['J-12', 'D101', undefined, 'Repaired - Accept', `Crack; Cut out and welded anew as ${weldNo}`],
+        [weldNo, 'D102', 'WPS-TI', 'Accept', undefined],
+      ],
+    )
+    assert.deepEqual(apply(rows, ...structuredClone(welds)).welds, welds)
+    // Until the new one is accepted, the joint is open.
+    const waiting = apply([cutOut, { ...remade, weldNo, ndeResult: '' }]).welds
+    assert.equal(waiting[0]?.ndeResult, 'Reject')
+    assert.deepEqual(
+      apply(rows, ...waiting).welds.map(({ ndeResult }) => ndeResult),
+      ['Repaired - Accept', 'Accept'],
+    )
+    assert.equal(apply([{ ...cutOut, ndeResult: 'Acc' }, rows[1]!]).welds[0]?.ndeResult, 'Accept')
+  }
 })
 
 test('welders and procedures get the names of the registers', () => {

@@ -14,6 +14,7 @@ import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
+import { endCutOuts } from './cut-outs.ts'
 import { type LogResult, lotMethod, mergeExams, takeLogResult, WITHOUT_REPAIR } from './nde-results.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
 import { ofRepaired, repairOf, repairRows } from './repair-rows.ts'
@@ -115,6 +116,8 @@ export function* applyWeldRows(
     done.push({ weld, isNew: !known, isInferred })
     unread.set(weld.id, unreadOf(row, values))
   }
+  const made = done.map(({ weld }) => weld)
+  endCutOuts(project, made, welds)
   const count = rows.length - merged
   const skipped = (taken: number): string[] => (taken < count ? [`${count - taken} skipped`] : [])
   return {

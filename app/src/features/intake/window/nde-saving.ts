@@ -6,6 +6,7 @@ import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { lotCase } from '../../welding/common/lot-checks.ts'
 import { lotsInOrder } from '../../welding/window/lots.ts'
+import { endCutOuts } from '../common/cut-outs.ts'
 import { applyTicked } from '../common/nde-results.ts'
 import { examOf, hasResult, type Item } from './nde-item.ts'
 import { closeReview, type Problem } from './review.ts'
@@ -28,9 +29,11 @@ export function saveNde(items: Item[]): Problem<Item> | undefined {
     }),
   )
   applyTicked(proj(), applied)
+  const examined = applied.map(({ weld }) => weld)
+  const ended = endCutOuts(proj(), examined, db.welds)
   const rejects = applied.filter(({ exam }) => exam.result === 'Reject')
   closeReview()
-  commit(applied.map(({ weld }) => weld))
+  commit([...examined, ...ended])
   // A rejected hardness calls for no more radiographs, and a lot that is examined whole has none left.
   const rejected = new Set(rejects.map(({ weld }) => weld.id))
   const isProgressive = lotsInOrder()
