@@ -121,6 +121,7 @@ export function mergeExams(project: Project, weld: WeldRecord, exams: readonly E
     if (isOfLot(exam)) takeLotResult(weld, lot, exam)
     else addExam(weld, exam)
   }
+  if (exams.some(({ method }) => method === 'VT')) fillVisual(weld)
 }
 
 export type LogResult = Pick<WeldRecord, 'ndeMethod' | 'ndeResult' | 'ndeReport' | 'ndeDate'>

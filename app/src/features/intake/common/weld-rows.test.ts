@@ -428,3 +428,9 @@ test('the columns of logs in other languages are found, also under merged headin
     'as the app exports it',
   )
 })
+
+test('a visual examination in a row of its own is the visual inspection of the weld', () => {
+  const row = (ndeMethod: string, ndeResult: string) => ({ weldNo: '1', drawing: 'ISO-1', ndeMethod, ndeResult })
+  const [seen] = apply([row('VT', 'ACC'), row('RT', 'REJ')]).welds
+  assert.deepEqual([seen?.visual, seen?.ndeMethod, seen?.ndeResult], ['Accept', 'RT', 'Reject'])
+})

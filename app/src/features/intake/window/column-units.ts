@@ -1,7 +1,7 @@
 // In which unit the bare numbers of a log's columns are: what few headings say, the numbers tell.
 import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
 import { MM_PER_INCH } from '../../../trade/lengths.ts'
-import { isOnlyDn, npsOf, npsOfDn } from '../../../trade/nominal-sizes.ts'
+import { isOnlyDn, npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
 import { odOfRec, read } from '../../../trade/pipe-sizes.ts'
 import { isNoNps, limitDoubt, MOST_OF_WELDER } from '../../welding/common/weld-entry.ts'
 import type { ImportTable } from './import-tables.ts'
@@ -29,6 +29,12 @@ export function inMillimetres(heading: string | undefined, rows: ImportTable['ro
   const sizes = rows.flatMap(row => row[heading ?? '']?.trim().replace(',', '.') || []).map(Number)
   const isPipe = (size: number) => isNoNps(size) && (OLD_DIAMETERS.includes(size) || npsOf(size / MM_PER_INCH))
   return sizes.every(size => size > 10) && sizes.some(isPipe)
+}
+
+/** 6.625 and 4.5 under "Dia" are the outside diameters of NPS 6 and 4: there is no such nominal size. */
+export function areOutsideDiameters(heading: string | undefined, rows: ImportTable['rows']): boolean {
+  const sizes = rows.flatMap(row => row[heading ?? '']?.trim() || []).map(Number)
+  return sizes.every(size => npsOf(size) !== undefined) && sizes.some(size => odOf(size) === undefined)
 }
 
 const OLD_DIAMETERS = [57, 76, 108, 133, 159]

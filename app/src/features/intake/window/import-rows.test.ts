@@ -289,3 +289,43 @@ test('an export of another program names a welder in two columns', async () => {
   const [row] = atOnce(rowsOf(IMPORT_KINDS.wpq, best!))
   assert.deepEqual([row?.stamp, row?.name, row?.process], ['T11', 'Ben Okafor', 'GTAW'])
 })
+
+test('two values in one column are two columns, but a heading in two languages is one', async () => {
+  const rows = await read(
+    ['Weld', 'Iso', 'Size / Sch.', 'Heat Nos.\nPipe / Ftg.', 'NDE Report / Result', 'Soudeur / Welder'],
+    ['1', 'A', '4 / 40', 'C88 / D14', '2401 / Rej', 'K7 / K9'],
+    ['2', 'A', '1 / 80', 'C90\nD20', '', 'K7'],
+  )
+  assert.deepEqual(
+    rows.map(({ size, thk, heat1, heat2, ndeReport, ndeResult, welders }) =>
+      [size, thk, heat1, heat2, ndeReport, ndeResult, welders].join('|'),
+    ),
+    ['4|SCH 40|C88|D14|2401|Rej|K7 / K9', '1|SCH 80|C90|D20|||K7'],
+  )
+})
+
+test('a weld with a line for each examination, below a line that names its drawing, and nobody who signed', async () => {
+  const rows = await read(
+    ['Weld No.', 'Welder', 'NDT Method', 'Report', 'Result'],
+    ['Isometric: CW-22', 'Sheet 3', 'Rev 1', '', ''],
+    ['1', 'K7', 'VT', 'V-1', 'ACC'],
+    ['', '', 'RT', 'R-5', 'REJ'],
+    ['Prepared by: V. Iyer', '', 'Checked by: S. Menon', 'Client:', ''],
+  )
+  const weld = { weldNo: '1', drawing: 'CW-22', sheet: '3', welders: 'K7' }
+  assert.deepEqual(rows, [
+    { ...weld, ndeMethod: 'VT', ndeReport: 'V-1', ndeResult: 'ACC' },
+    { ...weld, ndeMethod: 'RT', ndeReport: 'R-5', ndeResult: 'REJ' },
+  ])
+})
+
+test('sizes as other countries write them, and outside diameters under "Dia"', async () => {
+  const sizes = async (...cells: string[]) =>
+    (await read(['Weld no', 'Iso', 'Dia', 'Date'], ...cells.map((cell, at) => [`${at}`, 'A', cell, '']))).map(
+      ({ size }) => size,
+    )
+  assert.deepEqual(await sizes('100A', '50A'), ['DN 100', 'DN 50'])
+  assert.deepEqual(await sizes('φ89×5.5', '108х4'), ['Ø89×5.5', '108x4'])
+  assert.deepEqual(await sizes('6.625', '3.5'), ['6.625 OD', '3.5 OD'])
+  assert.deepEqual(await sizes('3.5', '2'), ['3.5', '2'])
+})

@@ -11,7 +11,14 @@ import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
-import { hasMetricLimits, hasMetricSizes, inMillimetres, LIMITS, wallUnit } from './column-units.ts'
+import {
+  areOutsideDiameters,
+  hasMetricLimits,
+  hasMetricSizes,
+  inMillimetres,
+  LIMITS,
+  wallUnit,
+} from './column-units.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
@@ -30,6 +37,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     wall: wallUnit(columns, table.rows),
     limit: hasMetricLimits(table) ? 'mm' : '',
     diameters: ['size', 'od'].filter(key => inMillimetres(columns[key], table.rows)),
+    isOutside: areOutsideDiameters(columns.size, table.rows),
   }
   yield
   // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
@@ -91,19 +99,31 @@ interface Units {
   wall: ReturnType<typeof wallUnit>
   /** Which of size and outside diameter have pipe in millimetres. */
   diameters: readonly string[]
+  /** Whether the sizes are outside diameters in inches. */
+  isOutside: boolean
   /** Of bare numbers under the walls that a test qualifies. */
   limit: 'mm' | ''
 }
 
+/** Japanese and Korean yards write 100A for DN 100, Chinese ones φ89, and the Russian х is another letter. */
+const inUsualSigns = (length: string): string =>
+  length
+    .replace(/[хХ]/g, 'x')
+    .replace(/[φΦ∅]/g, 'Ø')
+    .replace(/^(\d+(?: ?[x×] ?\d+)?) ?A$/, 'DN $1')
+
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
-function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall, limit, diameters }: Units): string {
+function withItsUnit(key: string, heading: string, written: string, units: Units): string {
+  const { isMetric, wall, limit, diameters, isOutside } = units
   // "190" under "Härte HV10"
-  if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(cell)) return [cell, ...scalesIn(heading)].join(' ')
-  if (!LENGTHS.includes(key)) return cell
+  if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(written)) return [written, ...scalesIn(heading)].join(' ')
+  if (!LENGTHS.includes(key)) return written
+  const cell = inUsualSigns(written)
   const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
   if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
   if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
   if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
+  if (isOutside && key === 'size' && /^[\d.]+$/.test(cell)) return `${cell} OD`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
   if (wall === 'mm' && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
   // So is a qualified wall of 0.864 beside one of 8 mm.

@@ -4,7 +4,6 @@ import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
-import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
@@ -122,10 +121,13 @@ const LARGE = new Set([5, 6, 8, 10, 12, 14, 16, 18, 24])
 const printedTables = (layout: SortedDocument['layout']) =>
   tables(layout)
     .filter(({ rows }) => rows.length > 0)
-    .map((table, at) => {
-      const { headers, grid } = withTitles(table.headers, table.rows, table.above)
-      return { name: `Page ${table.page} table ${at + 1}`, aoa: [headers, ...(grid as string[][])] }
-    })
+    .map(({ page, above, headers, rows }, at) => ({
+      name: `Page ${page} table ${at + 1}`,
+      aoa: [...above.slice(-MOST_TITLES).map(text => [text]), headers, ...rows],
+    }))
+
+/** The header is looked for in the first rows. */
+const MOST_TITLES = 20
 
 /** Logs go on over many pages, or have a sheet for each area. */
 function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {

@@ -20,7 +20,7 @@ type RuledWeld = Pick<WeldRecord, 'lineClass' | 'jointType' | 'ndeExcluded' | 'n
 /** Joint types as weld logs write them: "Socket-weld", "Kehlnaht", "Weldolet". Anything else is a code of its own. */
 const JOINT_ALIASES: [string, RegExp][] = [
   ['BW', /^(?:BW|BUTT|GROOVE|CJP|STUMPF|CZOŁOWA)$/],
-  ['SW', /^(?:SW|SOCKET|MUFFEN?)$/],
+  ['SW', /^(?:SW|SOCK(?:ET)?|MUFFEN?)$/],
   ['FW', /^(?:FW|FILLET|KEHL|PACHWINOWA)$/],
   ['BR', /^(?:BR|BRANCH(?:CONNECTION)?|\w*OLET|[WST]OL|STUBIN)$/],
   ['SEAL', /^(?:SEAL|SEW)$/],

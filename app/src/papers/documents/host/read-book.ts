@@ -18,7 +18,12 @@ export const readBook = (file: string): ReadSheet[] =>
   }))
 
 /** The cells of each sheet, without blank rows: a log may begin with titles and notes. */
-export const readCells = (file: string): SheetCells[] => cellsOf(file, { blankrows: false })
+export const readCells = (file: string): SheetCells[] =>
+  cellsOf(file, { blankrows: false }).map(({ name, aoa }) => ({
+    name,
+    // Some programs write an empty text into each cell of a blank row.
+    aoa: aoa.filter(row => row.some(cell => cell.trim())),
+  }))
 
 /** The same with every row at its place. */
 export const readAllCells = (file: string): SheetCells[] => cellsOf(file, { blankrows: true, range: 0 })
@@ -111,8 +116,9 @@ function writeDays({ Sheets, Workbook }: WorkBook): void {
 function fillMerged(sheet: WorkSheet): void {
   const hasNumber = (row: number, column: number) => /\d/.test(sheet[utils.encode_cell({ r: row, c: column })]?.w ?? '')
   const end = utils.decode_range(sheet['!ref'] ?? 'A1').e
-  for (const { s: first, e: last } of sheet['!merges'] ?? []) {
-    const isOfRows = first.c === last.c && last.r > first.r && hasNumber(first.r, first.c)
+  const overRows = (sheet['!merges'] ?? []).filter(({ s: first, e: last }) => first.c === last.c && last.r > first.r)
+  for (const { s: first, e: last } of overRows) {
+    const isOfRows = overRows.some(({ s, e }) => s.r === first.r && e.r === last.r && hasNumber(s.r, s.c))
     if (!isOfRows || !Array.from({ length: end.c + 1 }).some((_, column) => hasNumber(first.r + 1, column))) continue
     const cell = sheet[utils.encode_cell(first)]
     for (let row = first.r + 1; row <= Math.min(last.r, end.r); row++)

@@ -329,13 +329,14 @@ test('days of a workbook are days, whatever their format; text files stay as the
   const sheet = utils.aoa_to_sheet([
     ['Weld log'],
     [],
-    ['Weld', 'Date', 'Size', 'Drawing'],
-    ['', '', 'NPS', ''],
-    ['W-1', { t: 'n', v: 46238, z: 'dd/mm/yyyy' }, 0.5, 'ISO-1'],
-    ['W-2', '', 0.5, ''],
+    ['Weld', 'Date', 'Size', 'Drawing', 'Type'],
+    ['', '', 'NPS', '', ''],
+    ['', '', '', '', ''],
+    ['W-1', { t: 'n', v: 46238, z: 'dd/mm/yyyy' }, 0.5, 'ISO-1', 'BW'],
+    ['W-2', '', 0.5, '', ''],
   ])
-  // A heading stands over two rows, a drawing beside two welds.
-  sheet['!merges'] = ['A3:A4', 'D5:D6'].map(utils.decode_range)
+  // A heading stands over two rows, a drawing and a type of joint beside two welds.
+  sheet['!merges'] = ['A3:A4', 'D6:D7', 'E6:E7'].map(utils.decode_range)
   // Office programs leave such a cell far outside, at worst in the last of a million rows.
   utils.sheet_add_aoa(sheet, [[' ']], { origin: 'CZ400' })
   const book = utils.book_new(sheet, 'Log')
@@ -344,11 +345,11 @@ test('days of a workbook are days, whatever their format; text files stay as the
     {
       name: 'Log',
       aoa: [
-        ['Weld log', '', '', ''],
-        ['Weld', 'Date', 'Size', 'Drawing'],
-        ['', '', 'NPS', ''],
-        ['W-1', '2026-08-04', '0.5', 'ISO-1'],
-        ['W-2', '', '0.5', 'ISO-1'],
+        ['Weld log', '', '', '', ''],
+        ['Weld', 'Date', 'Size', 'Drawing', 'Type'],
+        ['', '', 'NPS', '', ''],
+        ['W-1', '2026-08-04', '0.5', 'ISO-1', 'BW'],
+        ['W-2', '', '0.5', 'ISO-1', 'BW'],
       ],
     },
   ])

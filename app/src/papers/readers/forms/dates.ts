@@ -10,6 +10,8 @@ export function normDate(value: unknown): Day {
   if (value instanceof Date) return localDay(value)
   const text = String(value ?? '').trim()
   if (/^\d{5}$/.test(text)) return serialDay(Number(text))
+  // Databases write 20260314.
+  if (/^(?:19|20)\d{6}$/.test(text)) return toISO(text.replace(/(?=(?:\d\d){1,2}$)/g, '-'))
   const date = dateLike(text)
   const isDate = date === text || (/^\d{4}\D/.test(text) && text.startsWith(date))
   return isDate ? toISO(date) : ''

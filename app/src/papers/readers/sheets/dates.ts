@@ -54,7 +54,7 @@ export function periodOf(heading: unknown): MonthRef | undefined {
   const [, year] = /(?<!\d)((?:19|20)\d\d|(?<=['’])\d\d)(?!\d)/.exec(text) ?? []
   const [, to = ''] = /\b[a-z]{3,9}\.?\s*(?:-|–|to|thru|through|\/)\s*([a-z]{3,9})\b/i.exec(text) ?? []
   const half = /\bH([12])\b|\b([12])(?:st|nd)? half|\b(first|second) half/i.exec(text)
-  const quarter = /\bQ([1-4])\b|\b([1-4])(?:st|nd|rd|th) quarter/i.exec(text)
+  const quarter = /\bQ([1-4])\b|\b([1-4])(?:st|nd|rd|th) (?:quarter|qtr)/i.exec(text)
   const m = half
     ? (half[1] ?? half[2]) === '1' || /first/i.test(half[3] ?? '')
       ? 6

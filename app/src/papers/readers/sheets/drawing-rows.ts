@@ -7,6 +7,17 @@ const DRAWING_ABOVE =
   /^(?:drawing|dwg|iso(?:metri[ce])?|line|zeichnungs?)\b\.?(?:[\s-]*(?:n[or]\b\.?|number\b|#))?\s*[:#-]?\s*(?=.*\d)(\S.*)$/i
 /** Its first letters belong to it. */
 const DRAWING_NUMBER = /^(?:iso|dwg|line)-\S*\d\S*$/i
+/** "Sheet 1" and "Rev. 3", beside the drawing or behind it. */
+const DETAIL = /(?:^|[\s,;/(]+)(?:sheet|sht|sh|rev(?:ision)?|line|spool|(?:line )?class|title|service|unit)\b/i
+const SHEET = /\b(?:sheet|sht|sh)\b[ .:#]*(?:no\b\.?:? ?)?(\d{1,3})\b/i
+
+/** What a row of its own says of the welds below it: "Isometric: CW-22   Sheet 1   Rev. 3". */
+export function placeIn(row: readonly unknown[]): { drawing: string; sheet: string } | undefined {
+  const [text = '', ...others] = row.map(fold).filter(cell => cell !== '')
+  const named = DRAWING_NUMBER.test(text) ? text : DRAWING_ABOVE.exec(text)?.[1]
+  if (!named || !others.every(other => DETAIL.exec(other)?.index === 0 || other.includes(': '))) return undefined
+  return { drawing: named.split(DETAIL)[0]!, sheet: SHEET.exec([text, ...others].join(' '))?.[1] ?? '' }
+}
 
 /** `headers` and the rows below them, with the drawing in each row; that of the first can stand above the headers. */
 export function withDrawings(
@@ -14,25 +25,26 @@ export function withDrawings(
   rows: unknown[][],
   titles: unknown[][],
 ): { headers: string[]; grid: unknown[][] } {
-  const drawingOn = (row: unknown[]) => {
-    const [text = '', ...others] = row.map(fold).filter(cell => cell !== '')
-    if (others.length > 0) return undefined
-    return DRAWING_NUMBER.test(text) ? text : DRAWING_ABOVE.exec(text)?.[1]
-  }
   const own = headers.findIndex(header => DRAWING.test(inEnglish(header)))
-  const mayBeCentred = own >= 0 && nameWelds(headers) && !titles.some(drawingOn)
+  const mayBeCentred = own >= 0 && nameWelds(headers) && !titles.some(placeIn)
   const centred = mayBeCentred ? withCentredDrawings(rows, own) : undefined
   if (centred) return { headers, grid: centred }
-  const isAbove = rows.some(drawingOn) || isWrittenOnce(rows.map(row => fold(row[own])))
+  const places = rows.map(placeIn)
+  const isAbove = places.some(Boolean) || isWrittenOnce(rows.map(row => fold(row[own])))
   if (!nameWelds(headers) || headers.length < 3 || !isAbove) return { headers, grid: rows }
+  const hasSheets = places.some(place => place?.sheet) && !headers.some(header => /\b(?:sheet|sht)\b/i.test(header))
+  const added = [...(own < 0 ? ['Drawing'] : []), ...(hasSheets ? ['Sheet'] : [])]
   const column = own < 0 ? headers.length : own
-  let drawing = titles.map(drawingOn).findLast(Boolean) ?? ''
-  const grid = rows.flatMap(row => {
-    const named = drawingOn(row)
-    drawing = named ?? (fold(row[own]) || drawing)
-    return named ? [] : [Object.assign([...row], { [column]: drawing })]
+  let { drawing, sheet } = titles.map(placeIn).findLast(Boolean) ?? { drawing: '', sheet: '' }
+  const grid = rows.flatMap((row, at) => {
+    const place = places[at]
+    if (place) ({ drawing, sheet } = place)
+    else drawing = fold(row[own]) || drawing
+    const cells = headers.map((_, at) => row[at])
+    const beside = { [column]: drawing, ...(hasSheets && { [headers.length + added.length - 1]: sheet }) }
+    return place ? [] : [Object.assign(cells, beside)]
   })
-  return { headers: own < 0 ? [...headers, 'Drawing'] : headers, grid }
+  return { headers: [...headers, ...added], grid }
 }
 
 /**
@@ -69,6 +81,11 @@ const inTitle = (label: string, alone = label): RegExp =>
 const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
   // "ISO 9001" is no drawing.
   ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metri[ce])?|zeichnungs?', 'drawing|dwg|isometri[ce]')],
+  [
+    'Sheet',
+    /\b(?:sheet|sht|page)\b/i,
+    /^(?:drawing|dwg|iso(?:metri[ce])?)\b.{3,50}?[\s,]\(?(?:sheet|sht|sh)\b\.? ?(\d{1,3})\b/im,
+  ],
   ['Line No.', /^line\b(?! class)/i, inTitle('line')],
   ['Line Class', /\b(?:class|spec)\b/i, inTitle('(?:(?:line|pip(?:e|ing)) )?class')],
 ]

@@ -64,7 +64,15 @@ const plainWords = (text: string): string =>
       'qualified',
     )
     .replace(/\bnde type\b/gi, 'nde method')
-    .replace(/\b(?:pipe|plate|dimensions?) (?=dia|thk|thick|wall|size|outside|o\.?d\b|w\.?t\b)/gi, '')
+    .replace(
+      /\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|outside|o\.?d\b|w\.?t\b)/gi,
+      '',
+    )
+    .replace(/\bjt\b\.?/gi, 'joint')
+    // "RT Complete Date", "VT Insp. Date"
+    .replace(/(?<=\S )(?:complet(?:e|ed|ion)|insp(?:ection)?|exam(?:ination)?)\b\.? (?=date\b)/gi, '')
+    // "RT - First Shot" beside "RT - After Repair"
+    .replace(/ ?[-–]? ?\b(?:first|1st|initial|original) (?:shoo?t|exam(?:ination)?)\b/gi, '')
     .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
     // The app's own workbook has the day of the test under it.
     .replace(/^qualified$/i, 'date qualified')

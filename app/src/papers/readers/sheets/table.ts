@@ -2,8 +2,10 @@
 import { fold, isDate, isName } from '../cell-kinds.ts'
 import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
-import { withDrawings, withTitles } from './drawing-rows.ts'
+import { placeIn, withDrawings, withTitles } from './drawing-rows.ts'
+import { withWelds } from './exam-rows.ts'
 import { norm } from './headings.ts'
+import { withoutJoinedColumns } from './joined-columns.ts'
 import { withTickedResults } from './ticked-results.ts'
 import { withCard, withWelders } from './welder-rows.ts'
 
@@ -30,18 +32,18 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const units = unitsIn(rows[lastOfNames + 1])
   const headerRow = units ? lastOfNames + 1 : lastOfNames
   const named = joined ?? namesUnderGroups(rows[first - 1], rows[first])
-  const names = uniqueNames(
-    withPassNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named),
-  )
+  const written = withPassNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named)
   const heading = textsOf(rows[lastOfNames])
   const data = rows.slice(headerRow + 1).filter(row => {
     const cells = row.map(fold)
-    return !['', heading].includes(cells.join(' ').trim()) && !isTotal(cells, names.length)
+    return !['', heading].includes(cells.join(' ').trim()) && !isTotal(cells, written.length) && !isSigned(cells)
   })
   const above = rows
     .slice(0, first)
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
-  const ticked = withTickedResults(names, withWelders(names, withoutDittos(data)))
+  const parted = withoutJoinedColumns(written, withoutDittos(data))
+  const names = uniqueNames(parted.names)
+  const ticked = withTickedResults(names, withWelders(names, withWelds(names, parted.grid)))
   const drawn = withDrawings(ticked.headers, ticked.grid, rows.slice(0, first))
   const titled = withTitles(drawn.headers, drawn.grid, above)
   const { headers, grid } = withCard(titled.headers, titled.grid, above)
@@ -105,6 +107,12 @@ function isTotal(cells: string[], width: number): boolean {
     isFootOfPage ||
     /^(?:(?:sub|grand)[ -]?)?totals?\b|^sum\b|^(?:legend|abbreviations?)\b ?[:=-]/i.test(filled[0] ?? '')
   )
+}
+
+/** "Prepared by: V. Iyer   Checked by: S. Menon   Client:" */
+function isSigned(cells: string[]): boolean {
+  const filled = cells.filter(text => text !== '')
+  return filled.every(text => /^\p{L}[^\d:]{1,40}:(?!\d)/u.test(text)) && !placeIn(cells)
 }
 
 /** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */

@@ -1,0 +1,43 @@
+// Two columns may be one: "Size / Sch." over "4 / 40", "NDE Report / Result" over "2401 / Acc", or both heats of a weld
+// under "Heat No."
+import { fold } from '../cell-kinds.ts'
+import { inEnglish } from './headings.ts'
+
+/** Each of them in a column of its own. */
+export function withoutJoinedColumns(names: string[], rows: unknown[][]): { names: string[]; grid: unknown[][] } {
+  const parted = names.map((name, at) => {
+    const both = namesIn(name)
+    return both && arePairs(rows.map(row => row[at])) ? both : undefined
+  })
+  if (!parted.some(Boolean)) return { names, grid: rows }
+  return {
+    names: names.flatMap((name, at) => parted[at] ?? name),
+    grid: rows.map(row => names.flatMap((_, at) => (parted[at] ? pairIn(row[at]) : [row[at]]))),
+  }
+}
+
+/** Of "Heat Nos. Pipe / Ftg." the second is "Heat Nos. Ftg." */
+function namesIn(name: string): [string, string] | undefined {
+  const [first = '', second = '', ...others] = fold(name)
+    .split('/')
+    .map(part => part.trim())
+  if (!second) return others.length === 0 && /\bheat\b/i.test(inEnglish(name)) ? [name, name] : undefined
+  // "Diamètre / Diameter" is one column in two languages.
+  if ([first, second].filter(part => inEnglish(part) !== part).length === 1) return undefined
+  const [words, ownWords] = [first.split(' '), second.split(' ')]
+  const shared = words.slice(0, Math.max(0, words.length - ownWords.length))
+  return others.length === 0 && first ? [first, [...shared, second].join(' ')] : undefined
+}
+
+const BETWEEN = /\s+\/\s+|\s*\/?\n\/?\s*/
+
+const pairIn = (cell: unknown): string[] => {
+  const [first = '', second = ''] = String(cell ?? '').split(BETWEEN)
+  return [first, second]
+}
+
+/** A weld that has no report yet has neither part; one of its heats may be missing. */
+function arePairs(cells: readonly unknown[]): boolean {
+  const counts = cells.flatMap(cell => (fold(cell) ? String(cell).trim().split(BETWEEN).length : []))
+  return counts.every(count => count <= 2) && counts.filter(count => count === 2).length > counts.length / 2
+}
