@@ -1,6 +1,6 @@
 // One test pack: how far it is, what still stands in the way of its test, the test itself, and all that belongs to it.
 import { today, validDate } from '../../../base/kernel/common/days.ts'
-import { listed, NUMCMP, plainOrder, plural } from '../../../base/kernel/common/text.ts'
+import { inShort, listed, NUMCMP, plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
@@ -8,12 +8,12 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
 import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
-import { drawingText } from '../../welding/common/named-weld.ts'
+import { drawingText, weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import { dayOfTest, gaugeStatus, MOST_NAMED, type OpenItem, type ReadinessCheck } from '../common/readiness.ts'
 import { isAt, type TestPackRecord } from '../common/records.ts'
-import { pressureProblem } from '../common/test-result.ts'
+import { changedSinceTest, pressureProblem } from '../common/test-result.ts'
 import { packReq, packTag, readiness } from './packs.ts'
 import { punchTable } from './punch.ts'
 
@@ -142,6 +142,11 @@ const links = (items: readonly OpenItem[]): Html =>
 function testCard(pack: TestPackRecord): Html {
   const { code, type, medium, design, gauges, witness, clientRep, earlierTests = [] } = pack
   const required = packReq(pack)
+  const names = changedSinceTest(pack, readiness(pack).welds).map(weldName)
+  const changed: [string, Value][] =
+    names.length > 0
+      ? [['Since then', html`<b class="bad-value">test again</b> — welded or repaired: ${inShort(names)}`]]
+      : []
   const rows: [label: string, value: Value][] = [
     ['Code / type', [code, type, medium].filter(Boolean).join(' · ')],
     ['Design pressure', design ? psigText(design) : '—'],
@@ -154,6 +159,7 @@ function testCard(pack: TestPackRecord): Html {
     ],
     ['Gauges', listed(gauges).length > 0 ? listed(gauges).map(gauge => gaugeLine(pack, gauge)) : '—'],
     ['Recorded', recorded(pack)],
+    ...changed,
     ['Witness', [witness, clientRep].filter(Boolean).join(' · ') || '—'],
     ...earlierTests.map(({ testDate, testPressure }): [string, Value] => [
       'Failed before',

@@ -9,12 +9,12 @@ import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
 import { weldersOf } from '../../../trade/typed-values.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
-import { drawingText } from '../../welding/common/named-weld.ts'
+import { drawingText, weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import type { ReadinessCheck } from '../common/readiness.ts'
 import type { TestPackRecord } from '../common/records.ts'
-import { pressureProblem } from '../common/test-result.ts'
+import { changedSinceTest, pressureProblem } from '../common/test-result.ts'
 import { packById, packReq, readiness } from './packs.ts'
 
 /** One complete page, which the turnover book takes as well. */
@@ -24,6 +24,7 @@ export function packReportHtml(pack: TestPackRecord): string {
   const required = packReq(pack)
   const problem = pressureProblem(pack, required)
   const { checks, welds } = readiness(pack)
+  const changed = changedSinceTest(pack, welds).map(weldName)
   const punch = mine('punch').filter(({ packId }) => packId === id)
   return rptShell({
     title: `Pressure test package ${number}`,
@@ -59,6 +60,9 @@ export function packReportHtml(pack: TestPackRecord): string {
         ],
         ['Hold', holdMin && holdText(holdMin), 'Result', result && html`<b>${result}</b>`],
         ['Gauges / recorders', listed(pack.gauges).map(gauge => html`<div>${gaugeText(pack, gauge)}</div>`)],
+        ...(changed.length > 0
+          ? [['To be tested again', `Welded or repaired since: ${changed.join(', ')}`] as const]
+          : []),
         ...(pack.earlierTests ?? []).map(failed => ['Failed before', failedText(failed)] as const),
       ])}
       <h2>Welds (${welds.length})</h2>

@@ -1,7 +1,7 @@
 // What the turnover book tells of the welds: the weld log, their isometrics, examinations, materials, procedures and
 // welders, each with the papers that were filed.
 import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
-import { db, mine } from '../../../base/kernel/window/database.ts'
+import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { fmtOd, odOfRec, show } from '../../../trade/pipe-sizes.ts'
@@ -9,10 +9,11 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
-import { tierName } from '../../welding/common/progressive.ts'
+import { type NdeRule, ndeRules } from '../../welding/common/nde-rules.ts'
+import { selectionName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult, standing } from '../../welding/common/results.ts'
-import { continuityRows } from '../../welding/window/continuity-rows.ts'
+import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
 import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
@@ -48,10 +49,10 @@ interface ExamRow extends ExamEntry {
 }
 
 /** Of a weld: the lot's examination, all others but heat treatment, and what a later report has replaced. */
-function examRows(weld: WeldRecord): ExamRow[] {
+function examRows(weld: WeldRecord, rule: NdeRule): ExamRow[] {
   const { ndeSelected, ndeResult, ndeMethod = '', ndeReport = '', ndeDate = '', ndeDoc, exams = [] } = weld
   const lot = {
-    ...{ weld, selection: ndeSelected ? tierName(weld.ndeTier) : 'additional' },
+    ...{ weld, selection: ndeSelected ? selectionName(weld, rule) : 'additional' },
     ...{ method: ndeMethod, result: ndeResult ?? '', report: ndeReport, date: ndeDate, doc: ndeDoc },
   } as ExamRow
   const others = exams.filter(({ method }) => method !== 'PWHT')
@@ -70,11 +71,23 @@ const examDocument = ({ method, report, doc, weld }: ExamRow) => ({
 const treatments = (welds: readonly WeldRecord[]) =>
   welds.flatMap(weld => (weld.exams ?? []).filter(({ method }) => method === 'PWHT').map(exam => ({ weld, ...exam })))
 
+/** "Accept: 1325 °F, 60 min" */
+function withSoak(result: string, temp = '', hold = ''): string {
+  const soak = [temp, /^\d+$/.test(hold) ? `${hold} min` : hold].filter(Boolean).join(', ')
+  return soak ? `${result}: ${soak}` : result
+}
+
 function specCheck(heat: MaterialRecord): Value {
   const { issues, checked, specName } = checkHeat(heat)
   // In a block of their own long texts have several lines.
   if (issues.length > 0) return html`<div><span class="bad">${issues.join('; ')}</span></div>`
   return checked > 0 ? html`<div><span class="good">✓ within ${specName}</span></div>` : '—'
+}
+
+function continuityDue({ last, due, assumed }: ContinuityRow): Value {
+  // Whoever left when the work was done let nothing lapse.
+  if (due && last > due) return html`<span class="bad">${due}</span>`
+  return due && assumed ? html`${due}<br><span class="muted">no record before ${assumed}</span>` : due
 }
 
 /** The registers' records that the welds name. */
@@ -124,7 +137,8 @@ export function installWeldSections(): void {
   TO_SECTIONS.nde = {
     label: 'NDE summary and reports',
     parts(scope) {
-      const rows = scope.welds.flatMap(examRows)
+      const ruleOf = ndeRules(proj())
+      const rows = scope.welds.flatMap(weld => examRows(weld, ruleOf(weld)))
       return onePage(scope, {
         ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
         body: () =>
@@ -203,8 +217,7 @@ export function installWeldSections(): void {
               continuityRows(welder).map(row => [
                 ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, row.qualDate, row.maxThk],
                 ...[row.diaQual, row.positions, row.last],
-                // Whoever left when the work was done let nothing lapse.
-                row.due && row.last > row.due ? html`<span class="bad">${row.due}</span>` : row.due,
+                continuityDue(row),
               ]),
             ),
           ),
@@ -223,8 +236,8 @@ export function installWeldSections(): void {
         body: () =>
           reportTable(
             ['Weld', 'Drawing', 'Result', 'Chart / report', 'Date'],
-            rows.map(({ weld, result, report, date }) => [
-              ...[nameCell(weld.weldNo), drawingText(weld), result || 'pending', report, date],
+            rows.map(({ weld, result, temp, hold, report, date }) => [
+              ...[nameCell(weld.weldNo), drawingText(weld), withSoak(result || 'pending', temp, hold), report, date],
             ]),
           ),
         docs: rows.map(({ weld, report, doc }) => ({ title: `PWHT ${report || weld.weldNo}`, stored: doc })),

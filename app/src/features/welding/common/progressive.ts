@@ -3,6 +3,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { type NdeLot, requiredCount } from './nde-lots.ts'
+import type { NdeRule } from './nde-rules.ts'
 import type { ExamEntry, NdeTier, WeldRecord } from './records.ts'
 import { isReject, isSelected, lotResult } from './results.ts'
 
@@ -95,6 +96,10 @@ const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
 
 /** How a weld came to be selected, in a word or two. */
 export const tierName = (tier: number | undefined): string => TIERS[tier ?? 0] ?? ''
+
+/** The same of a weld. Where all are examined none was picked at random. */
+export const selectionName = ({ ndeTier }: Pick<WeldRecord, 'ndeTier'>, rule: NdeRule): string =>
+  !ndeTier && !rule.excluded && rule.pct >= 100 ? '100%' : tierName(ndeTier)
 
 /** The selection that the name means; the random sample for any other. */
 export const tierNamed = (name: string): NdeTier => Math.max(0, TIERS.indexOf(name.trim().toLowerCase())) as NdeTier
