@@ -79,8 +79,9 @@ function inSections(blocks: readonly Block[]): SectionBlocks[] {
 const written = ({ text, clause, isNumbered, isItem }: Paragraph): string =>
   isNumbered ? `${clause} ${text}` : isItem ? `- ${text}` : text
 
-/** Definitions explain words; they ask for nothing. */
-const DEFINITIONS = /definition|abbreviation|acronym|terminology|\bterms\b/i
+/** Definitions explain words, and summaries of changes tell what was asked before; they ask for nothing. */
+const NOTHING_ASKED =
+  /\b(?:summary of|list of|record of)? ?changes\b|revision history|definition|abbreviation|acronym|terminology|\bterms\b/i
 
 /** "Each weld is examined": so ask owners that hardly ever write "shall". */
 const isWrittenInStatements = (sections: readonly SectionBlocks[]): boolean => {
@@ -91,10 +92,12 @@ const isWrittenInStatements = (sections: readonly SectionBlocks[]): boolean => {
 type Asks = (sentence: string, isItem: boolean) => boolean
 
 function askedIn({ title, paragraphs }: SectionBlocks, asks: Asks): Asked[] {
-  if (DEFINITIONS.test(title)) return []
+  if (NOTHING_ASKED.test(title)) return []
   const itemsOf = Map.groupBy(paragraphs, paragraph => paragraph.lead)
   return paragraphs.flatMap(paragraph =>
-    paragraph.isTitle ? [] : askedBy(paragraph, itemsOf.get(paragraph) ?? [], asks, title),
+    paragraph.isTitle || NOTHING_ASKED.test(paragraph.title)
+      ? []
+      : askedBy(paragraph, itemsOf.get(paragraph) ?? [], asks, title),
   )
 }
 

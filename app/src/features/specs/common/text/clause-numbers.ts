@@ -1,11 +1,11 @@
 // The numbers, letters and marks that clauses and list items begin with.
 
 /**
- * "5.1 Welds", "5.1.2. Welds", "A.3 Welds", "§ 192.243 Welds", "[R] 8.1. Welds", or the number alone on its line.
+ * "5.1 Welds", "5.1.2. Welds", "A.3 Welds", "PS15.2 Welds", "§ 192.243 Welds", "[R] 8.1. Welds", or the number alone on its line.
  * No number stands before a lower-case word or a unit: "1.5 times the design pressure", "3.5 MPa".
  */
 const CLAUSE =
-  /^(?:§+\s?|clause\s|(?:\[[A-Z*]{1,3}\]\s?)+)?((?:\d{1,3}|[A-Z]|\d{3}-\d{1,2})(?:\.\d{1,3}){1,4})(?![\d.]*\d)\.?\)?(?:\s*[-–:]?\s+(?!(?:[MGk]?Pa|N\/mm|HB|HRC|HV|[DTVKJCF])\b)(?=[A-Z(["“'§]|\d{1,3}\s?(?:%|per\s?cent|in\b|welds?\b|(?:\w+\s)?(?:hour|day|week|month)s?\b))(.*))?$/
+  /^(?:§+\s?|clause\s|(?:\[[A-Z*]{1,3}\]\s?)+)?((?:\d{1,3}|[A-Z]|(?!EN|IS|AS|BS)[A-Z]{2,3}\d{1,2}|\d{3}-\d{1,2})(?:\.\d{1,3}){1,4})(?![\d.]*\d)\.?\)?(?:\s*[-–:]?\s+(?!(?:[MGk]?Pa|N\/mm|HB|HRC|HV|[DTVKJCF])\b)(?=[A-Z(["“'§]|\d{1,3}\s?(?:%|per\s?cent|in\b|welds?\b|(?:\w+\s)?(?:hour|day|week|month)s?\b))(.*))?$/
 
 export interface Numbered {
   number: string

@@ -64,8 +64,8 @@ function likeliest(top: readonly PageLine[], lines: readonly string[], docNo: st
     beside.find(namesTopic) ||
     candidates.find(namesTopic) ||
     runningThrough(top).filter(isTitle).find(namesTopic) ||
-    beside[0] ||
     candidates.find(line => KIND.test(line)) ||
+    beside[0] ||
     candidates[0]
   )
 }

@@ -7,14 +7,17 @@ import { isWithoutWelds, type Percentage, percentages } from './percentages.ts'
 import { extentsOfRow, type Scope } from './table-extents.ts'
 
 export function extentsOf(passage: Passage): NdeExtent[] {
-  const { row } = passage.paragraph
-  if (OTHER_LANGUAGE.test(passage.words)) return []
+  const { row, title } = passage.paragraph
+  if (OTHER_LANGUAGE.test(passage.words) || OF_QUALIFICATION.test(`${passage.req.section} ${title}`)) return []
   return row
     ? extentsOfRow(row.columns, passage.paragraph.above).flatMap(({ percentage, scope }) =>
         extents(passage, percentage, scope),
       )
     : extentsOfSentence(passage)
 }
+
+/** How welders' test pieces are examined says nothing of the welds of the piping. */
+const OF_QUALIFICATION = /qualification/i
 
 /** Beside it stands the English text. */
 const OTHER_LANGUAGE = /\b(?:de (?:las?|los|la)|del|des soudures|della|delle|der|und)\b/
@@ -51,7 +54,7 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
       ...ofAll,
       method,
       lineClasses: lineClasses.length ? lineClasses : ofAll.lineClasses,
-      joints: jointsIn(percentage.words) || ofAll.joints,
+      joints: jointsIn(percentage.words) || ofAll.joints || jointsBehind(all, at),
       service: serviceIn(percentage.words) || ofAll.service,
     })
   })
@@ -60,6 +63,13 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
 /** "Branches that cannot be radiographed: 100% MT" */
 const methodBeside = (words: string): string =>
   methodsIn(/%\s((?:(?:[RUMP]T|MPI|[LD]PT)(?:\s?\/\s?|\sor\s|\sand\s)?)+)\b/.exec(words)?.[1] ?? '')
+
+/** "100% volumetric and 100% surface examination of butt welds" */
+const jointsBehind = (all: readonly Percentage[], at: number): string =>
+  isWithoutWelds(all[at]!.words.replace(/^[^%]*?(?=\d+\s?%)/, '')) &&
+  all.slice(at + 1).some(({ words }) => jointsIn(words) === 'butt')
+    ? 'butt'
+    : ''
 
 /** "100% VT and 10% RT" sets one extent. */
 const isVisual = (words: string): boolean => /\bVT\b|visual/i.test(words) && !methodsIn(words)

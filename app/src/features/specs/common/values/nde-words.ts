@@ -4,7 +4,7 @@ import type { ExemptJoint } from '../records.ts'
 const METHODS = [
   ['RT', /radiograph|volumetric|\bx-?ray|\bR[TX]\b/i],
   // "RT or US", as Brazilians and Italians write
-  ['UT', /ultrason|phased array|volumetric|\b(?:AUT|PAUT|UT)\b|\bRT(?: or |\s?\/\s?)US\b/i],
+  ['UT', /ultrason|phased array|volumetric|\b(?:AUT|PAUT|UT)\b|\bR[TX](?: or |\s?\/\s?)US\b/i],
   [
     'MT',
     /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b|\bDP ?\/ ?MP\b|\bMP(?= test| check| exam)/i,

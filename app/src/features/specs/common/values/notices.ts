@@ -6,7 +6,7 @@ import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
 import { isOfOtherWork, PRESSURE_TEST, standsUnderPressureTest } from '../text/pressure-tests.ts'
 import { plainNumbers } from './numbers.ts'
 
-const UNIT = '((?:working |business |calendar )?days?|hours?|hrs?\\b|h\\b|weeks?)'
+const UNIT = '((?:clear )?(?:working |business |calendar )?days?|hours?|hrs?\\b|h\\b|weeks?)'
 const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand|earlier|of anticipation)'
 /** "48 hours' advance notice"; only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
@@ -31,7 +31,7 @@ const TOLD_BEFORE = [
 ]
 
 export const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:the|our|us|him|\d)\b|\bof anticipation\b|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?)\b/i
+  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:the|our|us|him|\d)\b|\bof anticipation\b|\bahead\b|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?)\b/i
 
 interface Written {
   value: string
@@ -73,6 +73,7 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
         ? 'days'
         : unit
             .toLowerCase()
+            .replace(/^clear /, '')
             .replace(/^h(?:rs?)?$/, 'hours')
             .replace(/([yr])$/, '$1s'),
       for: purposeOf(IS_ON_NOTICE.test(text) ? inContext(words, req) : words),

@@ -29,7 +29,7 @@ const WORD = Object.keys(WORDS)
 
 const IN_BRACKETS = new RegExp(`\\b(?:${WORD}|[a-z]+-[a-z]+)\\s*\\(\\s*(\\d+)\\s*(%?)\\)`, 'gi')
 const BEFORE_UNIT = new RegExp(
-  `\\b(${WORD})(?=[\\s-]+(?:per\\s?cent|working|business|calendar|times|minutes?|hours?|days?|weeks?|months?|years?)\\b)`,
+  `\\b(${WORD})(?=[\\s-]+(?:per\\s?cent|clear|working|business|calendar|times|minutes?|hours?|days?|weeks?|months?|years?)\\b)`,
   'gi',
 )
 

@@ -14,7 +14,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bchanged from\b|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
   /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
@@ -24,7 +24,7 @@ const LIMIT_OF_A_DEFECT =
 
 /** "100% by PT": no welds are named beside it. */
 export const isWithoutWelds = (words: string): boolean =>
-  /^\d+\s?%(?:[\s/.,]|(?:by|radiography|[RUMP]T|MPI|[DL]?P[TI])\b)*$/.test(words)
+  /^\d+\s?%(?:[\s/.,]|(?:by|radiography|volumetric|surface|examination|[RUMP]T|MPI|[DL]?P[TI])\b)*$/.test(words)
 
 /** "Where 100% radiography is specified, …", "If more than 5% of the welds fail", "For 100% RT classes, …" */
 const CONDITION = /\b(?:[Ww]here|[Ww]hen|[Ii]f|[Uu]nless)\s(?:\w+\s){0,3}$|(?:^|[.;]\s)For\s$/

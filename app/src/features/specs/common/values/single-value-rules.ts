@@ -25,8 +25,12 @@ const HELD = String.raw`(?<=\b(?:for|hold|held|kept|maintained|during|hold(?:ing
 /** "Hydrotest: 1.43 x PS, 30 minutes" */
 const LASTING = String.raw`(?<!\b(?:after|every|each|per|pause of|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
 
+const PAUSE = String.raw`continuity|\bnot (?:been )?(?:welded|used|engaged|employed|worked)|do(?:es)? not weld\b|stop(?:s|ped)? welding|\bnot weld\b.*unless|interrupt|inactive|absent|without (?:welding|using)|re-?qualif|engaged (?:in welding|on the process)`
+const END_OF_TEST = String.raw`(?:qualifications?|certificates?|approvals?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm|prolong)`
+const LAST_WELDED = String.raw`\bweld(?:ing|ed)\b.{0,50}\b(?:previous|preceding|last|past)\b`
+
 const LIMIT =
-  'exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
+  'exceeds?|exceeding|above|beyond|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
 const DAYS = String.raw`\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b`
 const UNTIL = String.raw`(?:(?:within|later than|at the latest|up to|maximum of|due)\s+(${DAYS})|\b(${DAYS})\s+(?:after|of|at the latest)\b)`
 
@@ -35,7 +39,7 @@ export const RULES: readonly Rule[] = [
     at: 'continuity',
     forms: [
       [
-        /continuity|\bnot (?:been )?(?:welded|used|engaged)|do(?:es)? not weld\b|stop(?:s|ped)? welding|(?:may|shall) not weld\b.*unless|re-?qualif|engaged (?:in welding|on the process)|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)|\bweld(?:ing|ed)\b.{0,50}\b(?:previous|preceding|last|past)\b/i,
+        new RegExp(`^(?=.*(?:\\bweld|continuity)).*(?:${[PAUSE, END_OF_TEST, LAST_WELDED].join('|')})`, 'i'),
         /\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/gi,
       ],
     ],
@@ -44,8 +48,8 @@ export const RULES: readonly Rule[] = [
     at: 'repair',
     forms: [
       [
-        /\b(?:repair|reject(?:ion)?|defect|fail(?:ure)?) rates?\b|\brate of (?:reject|repair|defect)/i,
-        new RegExp(String.raw`\brates?\b[^.]*?\b(?:${LIMIT})\s+(\d+(?:\.\d+)?)\s*%`, 'gi'),
+        /\b(?:repair|reject(?:ion)?|defect|fail(?:ure)?) rates?\b|\b(?:rate|index|percentage) of (?:reject|repair|defect)/i,
+        new RegExp(String.raw`\b(?:rates?|index|percentage)\b[^.]*?\b(?:${LIMIT})\s+(\d+(?:\.\d+)?)\s*%`, 'gi'),
       ],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
@@ -82,7 +86,7 @@ export const RULES: readonly Rule[] = [
     forms: [
       [
         new RegExp(
-          `^(?!.*(?:${IS_ON_NOTICE.source}|(?:leak|tight\\w*) test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))`,
+          `^(?!.*(?:${IS_ON_NOTICE.source}|(?<!hydrostatic |hydraulic )(?:leak|tight\\w*) test))(?=.*(?:(?:pressure|strength) test|test pressure|hydro(?!gen|carbon)|hydraulic))`,
           'i',
         ),
         new RegExp(`${HELD}|${LASTING}`, 'gi'),

@@ -37,6 +37,9 @@ function saidIn(rule: Rule, req: SpecRequirement): Figure[] {
     ? (sentences(above).at(-1) ?? '')
     : ''
   const plain = plainNumbers(`${before.replace(/\.$/, ',')} ${text}`.trim())
+  // "Approvals are prolonged every six months", under "WELDERS"
+  if (rule.at === 'continuity' && /\bweld/i.test(`${req.title} ${req.section}`))
+    return figuresIn(rule, `Welders: ${plain}`)
   if (!ON_TEST.has(rule.at)) return figuresIn(rule, plain)
   if (isOfOtherWork(plain)) return []
   // "Duration: 4 hours", under "HYDROSTATIC TEST"
