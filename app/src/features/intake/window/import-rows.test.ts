@@ -78,6 +78,33 @@ test('the tally of a pipeline keeps its stations, and what automated ultrasonic 
   ])
 })
 
+test('two weld each pass of large pipe: in columns of their own, or in a second line', async () => {
+  const wanted = 'W01/W02/W03/W04'
+  const [columns] = await read(
+    ['Joint No', 'KP', 'Date', 'Root 1', 'Root 2', 'Cap (L)', 'Cap (R)'],
+    ['J-17', '3+100', '2026-11-14', 'W01', 'W02', 'W03', 'W04'],
+  )
+  assert.equal(columns?.welders, wanted)
+  for (const again of [
+    ['', '', ''],
+    ['J-17', '3+100', '2026-11-14'],
+  ]) {
+    const lines = await read(
+      ['Joint No', 'KP', 'Date', 'R', 'H', 'C', 'RT Result'],
+      ['J-17', '3+100', '2026-11-14', 'W01', 'W01', 'W02', 'Acc'],
+      [...again, 'W03', 'W03', 'W04', ''],
+      ['J-18', '3+112', '2026-11-14', 'W01', 'W01', 'W02', 'Rej'],
+    )
+    assert.deepEqual(
+      lines.map(({ weldNo, welders }) => [weldNo, welders]),
+      [
+        ['J-17', 'W01/W02/W03/W04'],
+        ['J-18', 'W01/W02'],
+      ],
+    )
+  }
+})
+
 test('logs of German and Polish offices: both welders, the wall behind the diameter, heat treatment, hardness', async () => {
   const weld = ['4', '0815-01', '100', '114,3 x 8,8', 'Ż3', 'AB/2', '02.02.2026', 'i.O.', '190']
   const wanted = {

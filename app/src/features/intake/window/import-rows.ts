@@ -60,7 +60,11 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   }
   const found: Record<string, string>[] = []
   for (const row of rows) {
-    found.push(read(row))
+    const record = read(row)
+    const above = found.at(-1)
+    if (kind === IMPORT_KINDS.welds && above && isOtherSide(record, above))
+      above.welders = joinStamps([above.welders, record.welders])
+    else found.push(record)
     if (found.length % 200 === 0) yield
   }
   const { months, procs } = wide
@@ -72,6 +76,11 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   // The register still learns of who has no date in the log.
   return [...records, ...found.filter(row => !dated.has(nameOf(row)))]
 }
+
+/** Two weld large pipe at once, one on each side: the stamps of the second stand in a line of their own below the first. */
+const isOtherSide = (record: ImportedRow, above: ImportedRow): boolean =>
+  Boolean(record.welders) &&
+  Object.entries(record).every(([key, text]) => key === 'welders' || !text || text === above[key])
 
 const isDate = (key: string) => /date$|^released$/i.test(key)
 

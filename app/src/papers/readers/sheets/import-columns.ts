@@ -162,9 +162,9 @@ const isLine = (text: string) => LINE.test(text) && !DRAWING.test(text)
 /** The line's own number, which also names its class. */
 export const lineColumn = (headers: readonly string[]): string | undefined => headers.find(isLine)
 
-/** "Root", "Hot pass", "Fill/Cap", "Fill & cap welder". */
+/** "Root", "Hot pass", "Fill/Cap", "Fill & cap welder"; on large pipe two weld at once: "Root 1", "Cap (R)". */
 const PASS_NAME =
-  /^(?:root|hot|fill(?:er)?(?: \d)?|cap|cover|final)(?: ?(?:[/&+,]|and) ?(?:hot|fill(?:er)?|cap|cover|final))*(?: ?pass(?:es)?)?(?: ?(?:welder|stamp))?$/i
+  /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?(?:[/&+,]|and) ?(?:hot|fill(?:er)?|cap|cover|final))*(?: ?pass(?:es)?)?(?: ?(?:welder|stamp))?(?:[ -]?\(?(?:\d|[LR]|left|right)\)?)*$/i
 
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {
