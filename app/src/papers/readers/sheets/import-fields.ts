@@ -163,7 +163,11 @@ export const WPQ_LOG: readonly ImportField[] = [
   ),
   field('name', 'Welder name', 'name, welder name, welder, name surname, name and surname, last first, last first mi'),
   field('company', 'Company', 'company, employer, contractor'),
-  field('wpqNo', 'WPQ no.', 'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate'),
+  field(
+    'wpqNo',
+    'WPQ no.',
+    'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate, wqt report no, wpq report no, test report no',
+  ),
   field('process', 'Process', 'process, processes, welding process'),
   field(
     'qualDate',
