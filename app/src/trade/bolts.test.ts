@@ -16,4 +16,7 @@ test('the target torque follows from bolt, stress and nut factor', () => {
   ] as const)
     assert.equal(torqueFor({ ...usual, boltDia }), torque, boltDia)
   assert.equal(torqueFor({ ...usual, boltDia: '1', k: '' }), undefined)
+  for (const stressKsi of ['345', '345 MPa', '345 N/mm²'])
+    assert.equal(torqueFor({ ...usual, stressKsi, boltDia: '3/4' }), 178)
+  assert.equal(torqueFor({ ...usual, stressKsi: '172.4 MPa', boltDia: '3/4' }), 89)
 })

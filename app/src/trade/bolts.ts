@@ -1,6 +1,6 @@
 // Bolts of flange joints: their sizes, and the torque that stretches them to a stress, as ASME PCC-1 works it out.
 import { numOf } from './pipe-sizes.ts'
-import { num, r3 } from './typed-values.ts'
+import { ksi, ksiOfMpa, num, r3 } from './typed-values.ts'
 
 /** Tensile stress area in in² by diameter in inches: UNC threads to 1 in., eight threads an inch above. */
 // biome-ignore format: pairs, many to a line
@@ -27,10 +27,14 @@ export interface Bolting {
   k?: string
 }
 
+/** In ksi, also where "345 MPa" was typed: as ksi it would ask for seven times the torque, and break the bolt. */
+const boltStress = (typed = ''): number | undefined =>
+  /mpa|n ?\/ ?mm/i.test(typed) ? ksiOfMpa(num(typed.replace(/n ?\/ ?mm.*/i, '')) ?? 0) : ksi(typed)
+
 /** The target torque in ft·lb: K × diameter × stress × area. None when one of them is missing, or no such bolt exists. */
 export function torqueFor({ boltDia, stressKsi, k }: Bolting): number | undefined {
   const diameter = r3(numOf(boltDia) ?? 0)
   const area = STRESS_AREAS.get(diameter)
-  const [stress, factor] = [num(stressKsi), num(k)]
+  const [stress, factor] = [boltStress(stressKsi), num(k)]
   return area && stress && factor ? Math.round((factor * diameter * stress * 1000 * area) / 12) : undefined
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { holdText, leastText, minutes, psig } from './pressures.ts'
+import { holdText, inUnitOf, leastText, minutes, psig } from './pressures.ts'
 
 test('a pressure is read as it is typed, and never from a temperature, or a flange class', () => {
   for (const [typed, read] of [
@@ -49,4 +49,16 @@ test('a hold time is read in minutes', () => {
     '22:00 to 06:00',
     '? min',
   ])
+})
+
+test('a test pressure without a unit has that of the design pressure, where it can', () => {
+  const cases: [design: string, typed: string, read: string][] = [
+    ['70 bar', '88.2', '88.2 bar'],
+    ['7 MPa', '8.8', '8.8 MPa'],
+    ['70 bar', '1279', '1279'],
+    ['70 bar', '1,279 psig', '1,279 psig'],
+    ['1015', '1279', '1279'],
+    ['', '88', '88'],
+  ]
+  for (const [design, typed, read] of cases) assert.equal(inUnitOf(design, typed), read, `${typed} for ${design}`)
 })

@@ -47,6 +47,14 @@ export function leastText(least: number, typed: unknown): string {
   return unit === 'psig' ? whole : `${Math.ceil(Number(((100 * least) / psi).toFixed(2))) / 100} ${unit} (${whole})`
 }
 
+/** Who writes "70 bar" for the design pressure means bar in a test pressure of 88, but not in one of 1,270. */
+export function inUnitOf(design: string | undefined, typed: string): string {
+  const [asked, held] = [readPressure(design), readPressure(typed)]
+  if (!asked || !held || asked.unit === 'psig' || /[a-z]/i.test(typed)) return typed
+  const share = held.value / asked.value
+  return share >= 0.8 && share <= 3 ? `${typed.trim()} ${asked.unit}` : typed
+}
+
 /** With its unit, which may have been typed. */
 export const psigText = (typed = ''): string => (/[a-z]/i.test(typed) ? typed : `${typed || 0} psig`)
 

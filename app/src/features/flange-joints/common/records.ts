@@ -51,3 +51,9 @@ export const isJointDone = (joint: FlangeJointRecord): boolean =>
 
 /** In ft·lb, as typed or as worked out; empty without either. */
 export const targetTorque = (joint: FlangeJointRecord): string => joint.torque || String(torqueFor(joint) ?? '')
+
+/** With its unit: "332 ft·lb", or "450 Nm" as it was typed. */
+export function torqueText(joint: FlangeJointRecord): string {
+  const torque = targetTorque(joint)
+  return /^[\d.,\s–-]+$/.test(torque) ? `${torque} ft·lb` : torque
+}

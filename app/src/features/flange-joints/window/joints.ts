@@ -32,6 +32,7 @@ import {
   type JointStatus,
   statusOf,
   targetTorque,
+  torqueText,
 } from '../common/records.ts'
 
 export const RATINGS = ['150', '300', '600', '900', '1500', '2500']
@@ -91,7 +92,7 @@ export function editJoint(id?: string): Promise<FlangeJointRecord | undefined> {
       pattern: PATTERNS[0],
     },
     wide: true,
-    result: joint => html`<p>Target torque: <b>${targetTorque(joint) || '—'}</b> ft·lb</p>`,
+    result: joint => html`<p>Target torque: <b>${torqueText(joint) || '—'}</b></p>`,
     extra: () => html`${staffNames()}${drawingNames()}
       <p class="muted">Target torque = K × bolt diameter × (target stress × tensile stress area) ÷ 12. Typical starting points: B7 bolting 40–60 ksi; K ≈ 0.16–0.20 for moly / nickel compounds, 0.2 for oiled. Use the gasket maker's and client's values where given.</p>`,
     deleted: 'Record deleted',
@@ -140,7 +141,7 @@ const COLUMNS: readonly Column<FlangeJointRecord>[] = [
   },
   {
     label: 'Torque',
-    cell: joint => (targetTorque(joint) ? `${targetTorque(joint)} ft·lb` : '—'),
+    cell: joint => torqueText(joint) || '—',
     style: 'number',
   },
   { label: 'Tool', cell: toolCell },

@@ -3,7 +3,7 @@
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { withInchMark } from '../../../trade/measures.ts'
-import { type FlangeJointRecord, targetTorque } from '../../flange-joints/common/records.ts'
+import { type FlangeJointRecord, torqueText } from '../../flange-joints/common/records.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { fieldLink, spCode } from '../../spools/common/field-link.ts'
 import type { SpoolRecord } from '../../spools/common/records.ts'
@@ -67,9 +67,8 @@ export const LABEL_KINDS = {
         .filter(({ tag, drawing }) => isWanted(tag, drawing))
         .map(joint => {
           const { tag, drawing, size, rating } = joint
-          const torque = targetTorque(joint)
           const flange = [inches(size), rating].filter(Boolean).join(' ')
-          return { code: fieldLink('joint', tag), big: tag, small: line(drawing, flange, torque && `${torque} ft·lb`) }
+          return { code: fieldLink('joint', tag), big: tag, small: line(drawing, flange, torqueText(joint)) }
         }),
   },
   equipment: {

@@ -7,6 +7,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { $ } from '../../../base/page/dom.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { html } from '../../../base/page/html.ts'
+import { inUnitOf } from '../../../trade/pressures.ts'
 import { TEST_CODES, TEST_TYPES } from '../../../trade/test-pressures.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
@@ -81,6 +82,7 @@ async function editPack(id?: string): Promise<void> {
     check(values, before) {
       const now = { ...before, ...values }
       if (!now.number) return { number: 'Give the pack a number' }
+      if (values.testPressure) values.testPressure = inUnitOf(now.design, values.testPressure)
       // "Fail" may have been a slip.
       if (now.result === 'Pass' && !isAt(now, 'Accepted')) values.status = 'Tested'
       if (now.result === 'Fail') Object.assign(values, { status: 'Failed', ...NOT_RELEASED })

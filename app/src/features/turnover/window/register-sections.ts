@@ -10,7 +10,7 @@ import { withInchMark } from '../../../trade/measures.ts'
 import { coatingReportPage } from '../../coatings/window/reports.ts'
 import { certificatePage } from '../../completion/window/certificate-page.ts'
 import { weldLots } from '../../filler-metal/common/filler-metal.ts'
-import { type FlangeJointRecord, statusOf, targetTorque } from '../../flange-joints/common/records.ts'
+import { type FlangeJointRecord, statusOf, torqueText } from '../../flange-joints/common/records.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
 import { signedLabel } from '../../quality/window/signatures.ts'
@@ -185,7 +185,7 @@ const jointRow = (joint: FlangeJointRecord) => [
   [withInchMark(joint.size), joint.rating].filter(Boolean).join(' '),
   [joint.boltQty, withInchMark(joint.boltDia), joint.boltSpec].filter(Boolean).join(' '),
   joint.gasket,
-  targetTorque(joint),
+  torqueText(joint),
   joint.tool,
   joined(joint.assembler, joint.date),
   joined(joint.verifiedBy, joint.verifiedDate),
