@@ -285,6 +285,22 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['RT shall be 10% of butt and branch welds and 100% of tie-ins.', ['10% RT butt, branch', '100% RT']],
     ['RT shall be 10% in line classes B2 and C3.', ['10% RT B2', '10% RT C3']],
     ['Girth welds must be nondestructively tested, at least 15 per cent.', ['15% NDE butt']],
+    // What stands above the percentages says of what they are.
+    ['4.1 Minimum radiography shall be as follows.\n4.1.1 Gas lines: 10%.\n4.1.2 Utilities: 5%.', ['10% RT', '5% RT']],
+    [
+      '4.1 Percentage of examination for butt welds (RT)\na. Normal service: 5%\nb. Toxic service: 100%',
+      ['5% RT butt', '100% RT butt'],
+    ],
+    [
+      'Class   Butt welds   Butt welds   Socket welds\n-   RT   MT   MT\nA1   10%   -   20%',
+      ['10% RT butt A1', '20% MT socket A1'],
+    ],
+    ['Welds that cannot be radiographed shall be examined 100% by PT.', ['100% PT']],
+    // Limits, permissions and examinations of other things are no extents.
+    ['Welders who need repairs in more than 4% of their radiographed welds shall stop.', []],
+    ['The inspector may ask for more radiographs of up to 20% of the welds, which shall be made.', []],
+    ['UT may replace 100% of the radiography if the Company shall agree.', []],
+    ['3 WELDER QUALIFICATION\n3.1 Each welder shall make a weld, which is tested 100% by RT.', []],
     [
       'The following welds shall be radiographed:\n(1) tie-ins, 100%;\n(2) other butt welds, 10%.',
       ['100% RT', '10% RT butt'],

@@ -34,7 +34,8 @@ function isInClauses(paper: Paper): boolean {
   const asked = count(text, ASKS)
   const numbered = lines.filter(line => NUMBERED_CLAUSE.test(line)).length
   const inWords = lines.filter(line => CLAUSE_IN_WORDS.test(line)).length
-  if (numbered >= 5 && count(text, SHARE_OF_WELDS) >= 2) return true
+  const shares = count(text, SHARE_OF_WELDS)
+  if (shares > 0 && numbered >= (shares > 1 ? 5 : 8)) return true
   return /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top)
     ? asked >= 10 || (asked >= 4 && (numbered >= 8 || inWords >= 3)) || inWords >= 8
     : asked >= 6 && inWords >= 6

@@ -30,7 +30,19 @@ const isTitle = (line: string): boolean =>
   !asksInWords(line) &&
   !CONTENTS.test(line)
 
-export function titleOf(top: readonly PageLine[], docNo: string): string {
+export function titleOf(lines: readonly PageLine[], docNo: string): string {
+  return titleIn(lines.map(inCells), docNo)
+}
+
+/** "Pelican Terminals – Piping Fabrication – PT-300 – Rev. 9" */
+function inCells(line: PageLine): PageLine {
+  const parts = line.text.split(/ [–—-] /)
+  return line.cells.length === 1 && parts.length > 3 && parts.some(part => TOPIC.test(part))
+    ? { ...line, cells: parts }
+    : line
+}
+
+function titleIn(top: readonly PageLine[], docNo: string): string {
   const labelled = firstOf(
     top.map(line => line.cells.join('\t')),
     /\btitle\s*:?[\s\t]+([^\t]{8,})/i,
@@ -74,7 +86,7 @@ function likeliest(top: readonly PageLine[], lines: readonly string[], docNo: st
 function standingAlone(chosen: string, lines: readonly string[]): string | undefined {
   const own = behindOwner(chosen)
   const owner = chosen.slice(0, chosen.indexOf(own))
-  if (own && /^(?:[A-Z]+ ){2,4}$/.test(owner) && !TOPIC.test(owner)) return own
+  if (own && /^(?:[A-Z\d.-]+ (?:No\. )?){2,6}$/.test(owner) && !TOPIC.test(owner)) return own
   return lines.find(
     line => line !== chosen && isTitle(line) && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
   )
@@ -82,7 +94,7 @@ function standingAlone(chosen: string, lines: readonly string[]): string | undef
 
 /** "SAGAR REFINERY JOB SPECIFICATION FOR PIPING WELDS Page 1 of 3", as a narrow header runs together. */
 const behindOwner = (line: string): string =>
-  /\b(?:(?:JOB|TECHNICAL|PROJECT|GENERAL|ENGINEERING|MATERIAL|INSPECTION|QUALITY|MINIMUM) )*(?:STANDARD|SPECIFICATION|REQUIREMENTS) FOR .+?(?=$| (?:PAGE|SHEET) \d)/i.exec(
+  /\b(?:(?:JOB|STANDARD|TECHNICAL|PROJECT|GENERAL|ENGINEERING|MATERIAL|INSPECTION|QUALITY|MINIMUM) )*(?:STANDARD|SPECIFICATION|REQUIREMENTS) FOR .+?(?=$| (?:PAGE|SHEET) \d)/i.exec(
     line,
   )?.[0] ?? ''
 
@@ -112,7 +124,10 @@ const withoutOwner = (cell: string): string => {
 function withoutNumber(cell: string, docNo: string): string {
   if (!docNo || !cell.includes(docNo)) return cell
   const [before = '', after = ''] = cell.split(docNo).map(part => part.replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
-  return after && /^(?:.{0,50} )?(?:specification|standard|practice|guideline|section)$/i.test(before)
+  return after &&
+    /^(?:(?:.{0,50} )?(?:specification|standard|practice|guideline|section)|(?:spec|doc)(?:\. no)?\.?(?: no\.?)?)$/i.test(
+      before,
+    )
     ? after
     : `${before} ${after}`.trim()
 }

@@ -195,7 +195,7 @@ class ParagraphBuilder {
   private endsShort(text: string, next: PageLine | undefined): boolean {
     const isShort = text.length < Math.max(this.short, 30) && text.split(' ').length <= 10
     const isWhole =
-      !/[.:;,]$|:\s.*\d/.test(text) && !isUnfinished(text) && /^(?:[^a-z(]|[a-z]\)\s)/.test(next?.text ?? '')
+      !/[.:;,]$|[:=]\s.*\d/.test(text) && !isUnfinished(text) && /^(?:[^a-z(]|[a-z]\)\s)/.test(next?.text ?? '')
     return isShort && isWhole && !asksInWords(text)
   }
 

@@ -44,7 +44,9 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
       !/RT|UT/.test(method) &&
       jointsIn(percentage.words) === 'butt' &&
       all.some(other => other !== percentage && methodsIn(other.words) === method)
-    if (!method || isOfOthers) return []
+    // "Technicians pass a practical examination with 80%"
+    const isUnnamed = method === 'NDE' && !/\b(?:weld|joint|seam)/i.test(`${opening} ${percentage.words}`)
+    if (!method || isOfOthers || isUnnamed) return []
     const lineClasses = lineClassesIn(percentage.words)
     // "Closing welds shall be tested 100% by RT and 100% by PT"
     const scoped = isWithoutWelds(percentage.words)

@@ -10,7 +10,7 @@ const UNIT = '((?:clear )?(?:working |business |calendar )?days?|hours?|hrs?\\b|
 const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand|earlier|of anticipation)'
 /** "48 hours' advance notice"; only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
-  `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification|for (?:\\w+ ){0,2}(?:hold|witness|those))`,
+  `\\b(\\d{1,3})[\\s-]*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification|for (?:\\w+ ){0,2}(?:hold|witness|those))`,
   'gi',
 )
 const TOLD_BEFORE = [
@@ -31,7 +31,7 @@ const TOLD_BEFORE = [
 ]
 
 export const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:the|our|us|him|\d)\b|\bof anticipation\b|\bahead\b|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?)\b/i
+  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:the|our|us|him|\d)\b|\bof anticipation\b|\bahead\b|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?|applications? (?:of|for) inspection)\b/i
 
 interface Written {
   value: string

@@ -14,13 +14,16 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bchanged from\b|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+  /repair rate|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bchanged from\b|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+/** Examinations of other things, which may stand beside those of welds. */
+const OTHER_EXAMINATION = /hardness|\bPMI\b|positive material/i
 const OF_SOMETHING_ELSE =
   /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
   /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|by|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
-const LIMIT_OF_A_DEFECT =
-  /\b(?:undercut|cracks?|porosity|indications?|slag|penetration|fusion|concavity|reinforcement|imperfections?|discontinuit(?:y|ies)|misalignment)\b[^.;]{0,90}\b(?:exceed\w*|more than|greater than|over|up to|less than|limited to|maximum(?: of)?)\s$/i
+/** "Undercut up to 5%", "when more than 4% need repair"; but "not less than 10%" and "over 100% of its length" are extents. */
+const LIMIT =
+  /(?:\b(?:more|greater|higher) than|(?<!\bno[tr]?\s)\b(?:less|lower) than|\b(?:above|below|beyond|under|up to|exceed\w*|limited to|maximum(?: of)?)|\bover(?= (?!100)))\s\d+\s?%$/i
 
 /** "100% by PT": no welds are named beside it. */
 export const isWithoutWelds = (words: string): boolean =>
@@ -28,9 +31,6 @@ export const isWithoutWelds = (words: string): boolean =>
 
 /** "Where 100% radiography is specified, …", "If more than 5% of the welds fail", "For 100% RT classes, …" */
 const CONDITION = /\b(?:[Ww]here|[Ww]hen|[Ii]f|[Uu]nless)\s(?:\w+\s){0,3}$|(?:^|[.;]\s)For\s$/
-
-/** "Where the extent is less than 100%, …", but not "not less than 10%" */
-const BELOW = /(?<!\bno[tr]?\s)\b(?:less|lower) than\s$/i
 
 /** After a reject more welds are examined; that is not the extent that a lot starts with. */
 const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b(?! to\b)|\bincreas/i
@@ -58,7 +58,7 @@ export function percentages(sentence: string): Percentage[] {
   for (const [at, { 0: written, 1: pct, index }] of matches.entries()) {
     const after = index + written.length
     // What stands before "90% of the flange rating" is a condition of the next percentage.
-    if (!isOfWelds(text.slice(Math.max(0, index - 200), index), text.slice(after, after + 200))) continue
+    if (!isOfWelds(text.slice(Math.max(0, index - 200), index), written, text.slice(after, after + 200))) continue
     const end = borderOf(text, after, matches[at + 1]?.index)
     const words = text
       .slice(start, end)
@@ -66,14 +66,16 @@ export function percentages(sentence: string): Percentage[] {
       .replace(/^[\s,;]+(?:(?:and|plus)\s)?|[\s,;]+$/g, '')
     start = end
     const isAfterReject = reject >= 0 && (reject < index || at === matches.length - 1)
-    if (!isAfterReject && Number(pct) > 0 && Number(pct) <= 100) found.push({ pct: Number(pct), words })
+    const isOfOther = OTHER_EXAMINATION.test(words)
+    if (!isAfterReject && !isOfOther && Number(pct) > 0 && Number(pct) <= 100) found.push({ pct: Number(pct), words })
   }
   return found
 }
 
-const isOfWelds = (before: string, after: string): boolean =>
+const isOfWelds = (before: string, written: string, after: string): boolean =>
   !OF_SOMETHING_ELSE.test(after) &&
-  ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION, BELOW].some(words => words.test(before))
+  !LIMIT.test(before + written) &&
+  ![SOMETHING_ELSE_IS, CONDITION].some(words => words.test(before))
 
 /** Where the words of one percentage end and those of the next begin. */
 function borderOf(text: string, from: number, to: number | undefined): number {

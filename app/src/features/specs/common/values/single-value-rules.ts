@@ -23,7 +23,7 @@ const AT_LEAST = String.raw`(?:(?:a|at|not|no|time|minimum|min\.|least|less|than
 /** "Held for 10 minutes before the joints are examined" */
 const HELD = String.raw`(?<=\b(?:for|hold|held|kept|maintained|during|hold(?:ing)? time)(?:\s+(?:is|shall be))?\s+${AT_LEAST})${TIME}(?!['’]?\s+(?:notice|advance))`
 /** "Hydrotest: 1.43 x PS, 30 minutes" */
-const LASTING = String.raw`(?<!\b(?:after|every|each|per|pause of|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
+const LASTING = String.raw`(?<!\b(?:after|before|every|each|per|pause of|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
 
 const PAUSE = String.raw`continuity|\bnot (?:been )?(?:welded|used|engaged|employed|worked)|do(?:es)? not weld\b|stop(?:s|ped)? welding|\bnot weld\b.*unless|interrupt|inactive|absent|without (?:welding|using)|re-?qualif|engaged (?:in welding|on the process)`
 const END_OF_TEST = String.raw`(?:qualifications?|certificates?|approvals?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm|prolong)`
@@ -54,7 +54,7 @@ export const RULES: readonly Rule[] = [
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
         /\bwelder.*(?:reject|repair)|(?:reject|repair).*\bwelder/i,
-        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|rejected|of rejected|of\s[^.;]*\b(?:welds|joints|films|radiographs)\b[^.;]*\b(?:reject|repair)))|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
+        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|rejected|of rejected|of\s[^.;]*\b(?:welds|joints|films|radiographs)\b[^.;]*\b(?:reject|repair)))|\b(?:reject|repair)\w* in more than\s+(\d+(?:\.\d+)?)\s*%|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
       ],
     ],
   },
