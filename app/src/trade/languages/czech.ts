@@ -22,6 +22,14 @@ export const CZECH: Language = {
     'visual inspection': 'vizuální (kontrol*|zkouš*)',
     radiography: 'prežarovan*',
   },
+  mills: {
+    yield: 'kluzu',
+    tensile: 'pevnost',
+    elongation: 'tažnost',
+    size: 'rozměr',
+    description: 'výrobek',
+    grade: 'materiál',
+  },
   results: {
     accept: 'vyhovuje, vyhověl',
     reject: 'nevyhovuje, nevyhověl',

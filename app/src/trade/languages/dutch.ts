@@ -24,6 +24,11 @@ export const DUTCH: Language = {
     ultrasonic: 'ultrasoon onderzoek, ultrageluid-',
     hardness: 'hardheid*',
   },
+  mills: {
+    yield: 'rekgrens',
+    tensile: 'treksterkte',
+    elongation: 'rek',
+  },
   results: {
     not: 'niet',
     accept: 'goedgekeurd',

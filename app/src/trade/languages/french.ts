@@ -84,6 +84,11 @@ export const FRENCH: Language = {
     'welder qualification record': 'qualification de soudeur(s)?',
     'list of welders': 'liste des soudeurs',
   },
+  mills: {
+    tensile: 'résistance',
+    description: 'désignation',
+    grade: 'nuance',
+  },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
     accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?',

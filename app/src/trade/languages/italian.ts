@@ -76,6 +76,14 @@ export const ITALIAN: Language = {
     'welder qualification record': '(qualifica|qualificazione) del saldatore',
     'list of welders': 'elenco dei saldatori',
   },
+  mills: {
+    yield: 'snervamento',
+    tensile: 'rottura',
+    elongation: 'allungamento',
+    size: 'dimensioni',
+    description: 'descrizione',
+    grade: 'materiale',
+  },
   results: {
     not: 'non (è|risulta)',
     accept: 'conforme, accettat(o|a), accettabile',

@@ -21,6 +21,8 @@ export interface Language {
   forms?: Words
   /** What only examination reports call so. */
   reports?: Words
+  /** What the certificates of mills call so, in single words. */
+  mills?: Words
   /** What is said of a weld. */
   results: Words
 }

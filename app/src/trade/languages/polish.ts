@@ -81,6 +81,14 @@ export const POLISH: Language = {
     'welder qualification record': 'egzaminu spawacza',
     'list of welders': 'wykaz spawaczy',
   },
+  mills: {
+    tensile: 'wytrzymałość',
+    elongation: 'wydłużenie',
+    size: 'wymiary',
+    description: 'wyrób',
+    grade: 'materiał, gatunek',
+    quantity: 'szt',
+  },
   results: {
     accept: '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e)',
     reject: 'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia',

@@ -80,6 +80,12 @@ export const PORTUGUESE: Language = {
     'welder qualification record': 'qualificação de soldador',
     'list of welders': 'lista de soldadores',
   },
+  mills: {
+    yield: 'escoamento',
+    elongation: 'alongamento',
+    size: 'dimensão',
+    description: 'descrição',
+  },
   results: {
     not: 'não( é| está| foi)?',
     accept: 'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?',

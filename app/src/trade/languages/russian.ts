@@ -1,5 +1,6 @@
 import type { Language } from './language.ts'
 
+/** With Ukrainian words of mills. */
 export const RUSSIAN: Language = {
   fields: {
     'item no': '# п/п',
@@ -27,6 +28,11 @@ export const RUSSIAN: Language = {
   titles: {
     report: 'протокол, акт, заключение',
     'visual inspection': 'визуальн*( и измерительн*)?',
+  },
+  mills: {
+    yield: 'текучести, плинності',
+    tensile: 'прочности, сопротивление, міцності',
+    elongation: 'удлинение, видовження',
   },
   results: {
     accept: 'годен, годн(о|а|ы), соответствует',

@@ -25,6 +25,11 @@ export const SCANDINAVIAN: Language = {
     report: '-rapport, -protokoll, -protokol',
     'visual inspection': 'visuell (kontroll|provning), visuel kontrol',
   },
+  mills: {
+    yield: 'sträckgräns',
+    tensile: 'brottgräns',
+    elongation: 'förlängning',
+  },
   results: {
     not: 'ikke, inte, ej',
     accept: 'godkänd, godkänt, godkjent, godkendt',

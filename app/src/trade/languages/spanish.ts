@@ -89,6 +89,13 @@ export const SPANISH: Language = {
     'welder qualification record': '(calificación|cualificación|homologación) del soldador',
     'list of welders': 'lista de soldadores',
   },
+  mills: {
+    yield: 'fluencia, cedencia',
+    tensile: 'rotura, resistencia',
+    size: 'dimensiones',
+    description: 'descripción',
+    grade: 'calidad',
+  },
   results: {
     not: 'no (es|está|fue|ha sido)',
     accept: 'conforme(s)?, aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?',

@@ -22,6 +22,12 @@ export const TURKISH: Language = {
     report: 'rapor(u)?',
     'visual inspection': 'gözle muayene',
   },
+  mills: {
+    yield: 'akma',
+    tensile: 'çekme',
+    elongation: 'uzama',
+    description: 'ürün',
+  },
   results: {
     accept: 'kabul( edildi)?, uygun',
     reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi',

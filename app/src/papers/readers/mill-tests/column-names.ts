@@ -1,4 +1,5 @@
 // Tells what a word in the heading of a table names: an element, a strength, the heat or something else.
+import { translator } from '../../../trade/languages/in-english.ts'
 import { type AnalysisKey, EL_ALIAS, ELS } from './chemistry.ts'
 import { unitOf } from './values.ts'
 
@@ -11,30 +12,18 @@ export type ColumnKey =
 const HEADER_WORDS: [ColumnKey, string][] = [
   ['Pcm', 'PCM'],
   ['CE', 'CE CEQ CEV CEIIW CET'],
-  [
-    'ys',
-    'YIELD YLD YS Y/S YP PS ΣS Σ02 REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO FLUENCIA CEDENCIA ESCOAMENTO AKMA KLUZU REKGRENS STRÄCKGRÄNS ТЕКУЧЕСТИ ПЛИННОСТІ 降伏点 耐力 屈服强度',
-  ],
-  [
-    'ts',
-    'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA ROTURA RÉSISTANCE RESISTENCIA TENSION ÇEKME WYTRZYMAŁOŚĆ PEVNOST TREKSTERKTE BROTTGRÄNS ПРОЧНОСТИ СОПРОТИВЛЕНИЕ МІЦНОСТІ 引張強さ 抗拉强度',
-  ],
-  [
-    'elong',
-    'Δ Δ5 ELONG ELONGATION ELONGN ELON ELN ELG EL EI AF A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO ALONGAMENTO UZAMA WYDŁUŻENIE TAŽNOST REK FÖRLÄNGNING УДЛИНЕНИЕ ВИДОВЖЕННЯ 伸び 伸长率 断后伸长率',
-  ],
-  ['hard', 'HARDNESS HARD HB HRB HRC HV HV5 HV10 HBW BHN HÄRTE'],
+  ['ys', 'YIELD YLD YS Y/S YP PS ΣS Σ02 REH REL RE RS RP RP02 RT05 PROOF'],
+  ['ts', 'TENSILE TENS TEN ΣB TS T/S UTS ULTIMATE RM TENSION'],
+  ['elong', 'Δ Δ5 ELONG ELONGATION ELONGN ELON ELN ELG EL EI AF A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL'],
+  ['hard', 'HARDNESS HARD HB HRB HRC HV HV5 HV10 HBW BHN'],
   ['ratio', 'Y/T YT YR RATIO YS/TS YS/UTS REH/RM RP02/RM RT05/RM'],
   ['type', 'TYPE ANAL ANALYSIS H/P'],
-  ['size', 'SIZE DIMENSION DIMENSIONS ABMESSUNG DIMENSIONI DIMENSIONES DIMENSÃO WYMIARY ROZMĚR OD NPS'],
+  ['size', 'SIZE DIMENSION DIMENSIONS OD NPS'],
   ['sch', 'SCHEDULE SCHED SCH'],
-  [
-    'desc',
-    'DESCRIPTION ITEM BEZEICHNUNG PRODUCT ARTICLE ARTIKEL DÉSIGNATION DESCRIPCIÓN DESCRIZIONE DESCRIÇÃO WYRÓB VÝROBEK ÜRÜN',
-  ],
-  ['grade', 'MATERIAL GRADE SPEC WERKSTOFF MATERIALE MATERIAŁ MATERIÁL NUANCE GATUNEK CALIDAD'],
-  ['qty', 'QTY QUANTITY MENGE PCS PIECES STÜCK SZT LENGTH LÄNGE WIDTH BREITE THICKNESS DICKE WEIGHT GEWICHT'],
-  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG AVE AVG'],
+  ['desc', 'DESCRIPTION ITEM PRODUCT ARTICLE'],
+  ['grade', 'MATERIAL GRADE SPEC'],
+  ['qty', 'QTY QUANTITY PCS PIECES LENGTH WIDTH THICKNESS WEIGHT'],
+  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY AVE AVG'],
   // The 1 % proof strength of stainless steel and the reduction of area stand beside what counts.
   ['?', 'RP10 RP1 RA ROA REDUCTION Z Ψ'],
 ]
@@ -95,10 +84,13 @@ function named(word: string): ColumnKey | undefined {
   return (
     KEYS.get(latin) ??
     KEYS.get(latin.replaceAll('%', '')) ??
+    KEYS.get(inEnglish(latin).toUpperCase()) ??
     unscanned(latin) ??
     BEGINNINGS.find(([, start]) => start.test(latin))?.[0]
   )
 }
+
+const inEnglish = translator('mills')
 
 /** "YIE1D", "TENSI1E", "Cc": what a scan makes of letters. */
 const unscanned = (name: string) =>
