@@ -23,6 +23,7 @@ export const CZECH: Language = {
     radiography: 'prežarovan*',
   },
   mills: {
+    heat: 'tavba, tavby',
     yield: 'kluzu',
     tensile: 'pevnost',
     elongation: 'tažnost',

@@ -35,7 +35,7 @@ export const phrasesOf = (words: Words, isAnswer: boolean): Phrase[] =>
   )
 
 /** "solda(dor|gem)?" is "soldador", "soldagem" or "solda". */
-function choicesOf(words: string): string[] {
+export function choicesOf(words: string): string[] {
   const [, before, choices, isOptional, after] = /^(.*?)\(([^()]*)\)(\??)(.*)$/.exec(words) ?? []
   if (choices === undefined) return [words.trim()]
   return [...choices.split('|'), ...(isOptional ? [''] : [])].flatMap(choice => choicesOf(before + choice + after))

@@ -9,6 +9,8 @@ export const FRENCH: Language = {
     'welder name': 'nom (et prénom )?du soudeur',
     'welder stamp': '(identification|repère|poinçon|symbole|matricule) du soudeur',
     stamp: 'poinçon',
+    // "Nom." alone is nominal.
+    'name:': 'nom( )?:',
     isometric: 'isométrique',
     sheet: 'feuille',
     'weld date': 'date de (soudage|soudure)',
@@ -85,6 +87,9 @@ export const FRENCH: Language = {
     'list of welders': 'liste des soudeurs',
   },
   mills: {
+    heat: 'coulée',
+    required: 'exigé(e)?(s)?, requis(e)?(s)?',
+    actual: 'résultat(s)?, obtenu(e)?(s)?',
     tensile: 'résistance',
     description: 'désignation',
     grade: 'nuance',

@@ -6,7 +6,7 @@
 // Each language has a file beside this one; language.ts tells how its words are written there.
 import { ASIAN } from './asian.ts'
 import { CZECH } from './czech.ts'
-import { dictionaryOf, phrasesOf, withoutAccents } from './dictionary.ts'
+import { choicesOf, dictionaryOf, phrasesOf, withoutAccents } from './dictionary.ts'
 import { DUTCH } from './dutch.ts'
 import { EVERYWHERE } from './everywhere.ts'
 import { FINNISH } from './finnish.ts'
@@ -38,6 +38,16 @@ export function translator(...subjects: (keyof Language)[]): (text: string) => s
     return translated(text, lookUp)
   }
 }
+
+/**
+ * A pattern of what all languages call it on certificates of mills, for readers that must see a label where it stands:
+ * "colada|corrida|coul[ée]e" for a heat.
+ */
+export const namesAbroad = (english: string): string =>
+  LANGUAGES.flatMap(({ mills }) => mills?.[english]?.split(', ') ?? [])
+    .flatMap(choicesOf)
+    .map(word => word.replace(/[à-žđł]/g, letter => `[${letter}${withoutAccents(letter)}]`))
+    .join('|')
 
 /** Or a code such as AR-DMOS-017, which stays. */
 const WORD = /(?<!\S)(?=\S*\d)(?<code>[A-Z\d]+(?:[-_./][A-Z\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}*/gu

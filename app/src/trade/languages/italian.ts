@@ -77,6 +77,9 @@ export const ITALIAN: Language = {
     'list of welders': 'elenco dei saldatori',
   },
   mills: {
+    heat: 'colata',
+    required: 'richiest(o|i)',
+    actual: 'risultat(o|i), ottenut(o|i)',
     yield: 'snervamento',
     tensile: 'rottura',
     elongation: 'allungamento',

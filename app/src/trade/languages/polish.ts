@@ -15,7 +15,7 @@ export const POLISH: Language = {
     'test date': 'data (badania|egzaminu)',
     'date of birth': 'data (i miejsce )?urodzenia',
     'date of issue': 'data (wystawienia|wydania)',
-    'valid until': 'ważne do, data ważności',
+    'valid until': 'ważn(e|y) do, data ważności',
     'VT date': 'data VT',
     'PT date': 'data PT',
     'MT date': 'data MT',
@@ -71,6 +71,7 @@ export const POLISH: Language = {
     load: 'siła',
   },
   reports: {
+    level: 'poziom',
     'visual inspection': 'badan* wizualn*',
   },
   titles: {
@@ -82,6 +83,9 @@ export const POLISH: Language = {
     'list of welders': 'wykaz spawaczy',
   },
   mills: {
+    heat: 'wytop(u)?',
+    required: 'wymagan(e|a|i|y)',
+    actual: 'wynik(i)?',
     tensile: 'wytrzymałość',
     elongation: 'wydłużenie',
     size: 'wymiary',

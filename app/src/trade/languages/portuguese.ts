@@ -81,6 +81,9 @@ export const PORTUGUESE: Language = {
     'list of welders': 'lista de soldadores',
   },
   mills: {
+    heat: 'corrida',
+    actual: 'resultado(s)?, obtid(o|a|os|as)',
+    required: 'exigid(o|a|os|as)',
     yield: 'escoamento',
     elongation: 'alongamento',
     size: 'dimensão',

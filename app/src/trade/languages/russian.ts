@@ -30,6 +30,7 @@ export const RUSSIAN: Language = {
     'visual inspection': 'визуальн*( и измерительн*)?',
   },
   mills: {
+    heat: 'плавка, плавки',
     yield: 'текучести, плинності',
     tensile: 'прочности, сопротивление, міцності',
     elongation: 'удлинение, видовження',

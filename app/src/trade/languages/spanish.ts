@@ -90,6 +90,9 @@ export const SPANISH: Language = {
     'list of welders': 'lista de soldadores',
   },
   mills: {
+    heat: 'colada',
+    required: 'especif, requerid(o|a|os|as)',
+    actual: 'resultado(s)?, obtenid(o|a|os|as)',
     yield: 'fluencia, cedencia',
     tensile: 'rotura, resistencia',
     size: 'dimensiones',

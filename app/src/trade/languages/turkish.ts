@@ -23,6 +23,7 @@ export const TURKISH: Language = {
     'visual inspection': 'gözle muayene',
   },
   mills: {
+    heat: 'döküm',
     yield: 'akma',
     tensile: 'çekme',
     elongation: 'uzama',

@@ -85,3 +85,14 @@ Gültig bis: 11.05.2029`)
   assert.deepEqual([type, level, number, name], ['NDE Level II', 'RT, PT', 'ZP-123-456', 'Jörg Schäfer'])
   assert.deepEqual([issued, expires], ['2024-05-12', '2029-05-11'])
 })
+
+test('a Spanish card', () => {
+  const { type, level, number, issued, expires, name } = parseCert(`CERTIFICADO SNT-TC-1A
+Certificado No.: END-221
+Nombre: Carlos Ruiz
+Nivel II en PT, MT
+Fecha de emisión: 14/03/2024
+Válido hasta: 13/03/2027`)
+  assert.deepEqual([type, level, number, name], ['NDE Level II', 'MT, PT', 'END-221', 'Carlos Ruiz'])
+  assert.deepEqual([issued, expires], ['2024-03-14', '2027-03-13'])
+})

@@ -1,6 +1,7 @@
 // Reads a person's certificate or wallet card: what it certifies, its number, its dates and the holder.
 import { addDays } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { translator } from '../../../trade/languages/in-english.ts'
 import { isDate } from '../cell-kinds.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
@@ -21,7 +22,7 @@ export interface PersonCertificate extends ReaderResult<'type' | 'number' | 'exp
 
 /** The file's name may tell the type of a scan whose text was not read. */
 export function parseCert(text?: string | null, file?: string | null): PersonCertificate {
-  const card = GERMAN.reduce((words, [german, english]) => words.replace(german, english), String(text ?? ''))
+  const card = inEnglish(String(text ?? '')).replace(LAST_NAME_FIRST, '$1$3 $2')
   const own = `${withoutSigners(card)}\n${String(file ?? '').replace(/[_-]+/g, ' ')}`
   const { type, level } = certifiedFor(own)
   const number = numberOf(own) || (/CWI|CAWI/.test(type) ? (/(?<!\d)\d{8}(?!\d)/.exec(card)?.[0] ?? '') : '')
@@ -31,15 +32,10 @@ export function parseCert(text?: string | null, file?: string | null): PersonCer
   return { ...withFound(values, marks), empty: card.trim() === '' }
 }
 
-/** As certificates to ISO 9712 say it. The name stands there as "Schäfer, Jörg". */
-const GERMAN: [RegExp, string][] = [
-  [/\bZertifikats?-? ?(?:Nr|Nummer)\b\.?/gi, 'Certificate No.'],
-  [/\bgültig bis\b/gi, 'Valid until'],
-  [/\b(?:Ausstellungsdatum|ausgestellt am|Datum der Ausstellung)\b/gi, 'Date of issue'],
-  [/\bStufe(?=:? *(?:\d|I))/gi, 'Level'],
-  [/\bzerstörungsfreien? (?:Werkstoff)?prüfung\b/gi, 'nondestructive testing'],
-  [/^(Name: )(\p{Lu}[\p{L}-]+), (\p{Lu}[\p{L}-]+)$/gmu, '$1$3 $2'],
-]
+const inEnglish = translator('fields', 'reports')
+
+/** "Name: Schäfer, Jörg", as certificates to ISO 9712 say it. */
+const LAST_NAME_FIRST = /^(Name: )(\p{Lu}[\p{L}-]+), (\p{Lu}[\p{L}-]+)$/gmu
 
 /** A Level II card is signed by a Level III, often with a number of his own. */
 const withoutSigners = (card: string) =>

@@ -1,11 +1,14 @@
 // Certificates of mills, and those of people.
+import { namesAbroad } from '../../../trade/languages/in-english.ts'
 import { count, type Paper } from './paper.ts'
 import { follows } from './sheet-kind.ts'
 
 const MILL_TEST =
   /MILL TEST|MATERIAL TEST REPORT|MATERIAL CERTIFICATION|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/
-const HEAT =
-  /\bHEAT\b|\bMELT\b|\b(?:CAST|FURNACE) (?:NO|NUMBER|#)|^CAST {2}|SCHMELZE|\bCHARGE\b|COLATA|COLADA|CORRIDA|COUL[EÉ]E|\bWYTOP|\bTAVB|DÖKÜM NO|ПЛАВК|炉号|溶番|鋼番/m
+const HEAT = new RegExp(
+  String.raw`\b(?:(?:HEAT|MELT)\b|(?:CAST|FURNACE) (?:NO|NUMBER|#))|^CAST {2}|(?<!\p{L})(?:${namesAbroad('heat')})(?:N[RO]|NUMMER|NANALYSE)?(?!\p{L})|炉号|溶番|鋼番`,
+  'imu',
+)
 
 export const isOfHeat = (text: string): boolean => MILL_TEST.test(text) && HEAT.test(text)
 

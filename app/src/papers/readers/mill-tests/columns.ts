@@ -1,5 +1,6 @@
 // Tells which columns a line of a table's heading names, and under which column a printed word stands.
 // Words are matched by their place on the page, never by counting: a blank cell stays blank.
+import { namesAbroad } from '../../../trade/languages/in-english.ts'
 import type { LayoutCell } from '../document.ts'
 import { isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
@@ -52,8 +53,7 @@ export interface TableColumn {
   isOfProduct?: true
 }
 
-export const HEAT_NAMES =
-  'heat|cast|melt|schmelzen?|chargen?|colada|colata|corrida|coul[ée]e|wytopu?|döküm|tavb[ay]|плавк[аи]'
+export const HEAT_NAMES = `heat|cast|melt|${namesAbroad('heat')}`
 const HEAT_WORD = new RegExp(String.raw`(?<!\p{L})(?:${HEAT_NAMES})(?:n[or])?(?!\p{L})|炉号|溶番|鋼番`, 'iu')
 /** Heats only with "No." behind them. */
 const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i

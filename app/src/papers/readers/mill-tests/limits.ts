@@ -1,7 +1,8 @@
 // Tells the limits of a standard, printed beside the results, from the results.
+import { namesAbroad } from '../../../trade/languages/in-english.ts'
 
-const LIMIT_WORDS =
-  'max|min|m[aá]xi?|m[ií]ni?|maximum|minimum|especif|exigée?s?|requise?s?|requerid[oa]s?|richiest[oi]|wymagan[eaiy]|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
+const REQUIRED = namesAbroad('required')
+const LIMIT_WORDS = `max|min|m[aá]xi?|m[ií]ni?|maximum|minimum|limits?|required|requirements?|specified|specification|spec|standard|${REQUIRED}`
 
 const FIRST_WORD = new RegExp(String.raw`^[([]?(?:${LIMIT_WORDS})(?![\p{L}\d])`, 'iu')
 
@@ -14,8 +15,10 @@ export const namesLimit = (heading: string): boolean => LIMIT_WORD.test(heading)
 export const isLimitOfHeat = (cells: readonly { s: string }[]): boolean =>
   cells.slice(0, 5).some(({ s }) => LIMIT_ALONE.test(s))
 
-const LIMIT_ALONE =
-  /^[([]?(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|soll(?:wert)?|exigé|richiest[oi]|requerido|wymagan[eaiy])(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$/i
+const LIMIT_ALONE = new RegExp(
+  String.raw`^[([]?(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|${REQUIRED})(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$`,
+  'i',
+)
 
 /** "Max. 0.30", "Required yield strength 35 ksi" */
 export const startsWithLimit = (text: string): boolean => FIRST_WORD.test(text)
@@ -33,10 +36,12 @@ export const isLimitRow = ({ text, cells }: { text: string; cells: readonly { s:
 export const startsWithSpec = (text: string): boolean => /^(?:(?:astm|asme|api|din|en)\b|s?a[ -]?\d{2,3}\b)/i.test(text)
 
 /** "Actual", "Observed value" */
-export const namesResult = (heading: string): boolean =>
-  /^(?:act|actual|observed|obtained|measured|(?:test )?(?:results?|values?)|istwert|ist|ergebnis(?:se)?|r[eé]sultats?|resultados?|risultat[oi]|obtenue?s?|obtenid[oa]s?|ottenut[oi]|wyniki?)(?!\p{L})/iu.test(
-    heading,
-  )
+export const namesResult = (heading: string): boolean => RESULT.test(heading)
+
+const RESULT = new RegExp(
+  String.raw`^(?:act|actual|observed|obtained|measured|(?:test )?(?:results?|values?)|${namesAbroad('actual')})(?!\p{L})`,
+  'iu',
+)
 
 /** Whether a line heads columns of limits beside columns of results. */
 export const headsBoth = (headings: string[]): boolean => headings.some(namesResult) && headings.some(namesLimit)
