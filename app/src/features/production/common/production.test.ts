@@ -18,9 +18,11 @@ const settings = { unit: 'di', split: 'share', basis: 'welded' }
 const welded = (weldDate: string, fields: Partial<WeldRecord> = {}) => weld(weldDate, { weldDate, ...fields })
 
 test('a weld counts by its size, around the pipe or across it', () => {
-  const inches = (size: string, od = '') => ['di', 'li'].map(unit => Number(weldInches({ size, od }, unit).toFixed(1)))
+  const inches = (size: string, od = '', jointType = 'BW') =>
+    ['di', 'li'].map(unit => Number(weldInches({ size, od, jointType }, unit).toFixed(1)))
   assert.deepEqual(inches('4'), [4, 14.1])
   assert.deepEqual(inches('6x4'), [6, 20.8])
+  assert.deepEqual(inches('6 X 3/4', '', 'Sockolet'), [0.8, 3.3])
   assert.deepEqual(inches('', '1.125'), [1.1, 3.5])
   assert.deepEqual(inches(''), [0, 0])
 })

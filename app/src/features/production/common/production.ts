@@ -3,19 +3,30 @@ import { addDays, addMonths, daysBetween, isRealDay, mondayOf } from '../../../b
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { odOf } from '../../../trade/nominal-sizes.ts'
-import { npsOfRec, odOfRec, type Sized } from '../../../trade/pipe-sizes.ts'
+import { isReducing, nominalSize, npsOfRec, odOfRec, type Sized } from '../../../trade/pipe-sizes.ts'
 import { num, weldersOf } from '../../../trade/typed-values.ts'
+import { jointCode } from '../../welding/common/nde-rules.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import type { ProductionSettings } from './records.ts'
 
+type MeasuredWeld = Sized & Pick<WeldRecord, 'jointType'>
+
 /** Diameter inches are the pipe's nominal size, linear inches the length of the weld around it. */
-export function weldInches(weld: Sized, unit: string): number {
-  const nps = npsOfRec(weld)
-  const od = odOfRec(weld)
+export function weldInches(weld: MeasuredWeld, unit: string): number {
+  const size = sizeWelded(weld)
+  const nps = npsOfRec({ ...weld, size })
+  const od = odOfRec({ ...weld, size })
   if (unit !== 'li') return nps ?? od ?? 0
   // The weld of a reducer is as long as its first size is around.
   return Math.PI * (od ?? odOf(nps) ?? nps ?? 0)
+}
+
+/** An olet "4 x 1" is welded around its branch. */
+function sizeWelded({ size, jointType }: MeasuredWeld): string | undefined {
+  if (!isReducing(size) || jointCode(jointType) !== 'BR') return size
+  const nominal = (one: string) => nominalSize(one) ?? Infinity
+  return size?.split(/[x×]/i).sort((one, other) => nominal(one) - nominal(other))[0]
 }
 
 export type Range = 'week' | 'month' | '7' | '30' | '90' | 'all' | 'custom'
@@ -87,14 +98,16 @@ export function production(
   const isCounted = remember((day: unknown) => isRealDay(day) && day >= from && day <= to)
   const stampsOf = remember(weldersOf)
   const inchesOf = remember((size: string | undefined) =>
-    remember((od: string | undefined) => weldInches({ size, od }, unit)),
+    remember((od: string | undefined) =>
+      remember((jointType: string | undefined) => weldInches({ size, od, jointType }, unit)),
+    ),
   )
   const monday = remember(mondayOf)
 
   for (const weld of welds) {
     const { weldDate: day = '' } = weld
     if (!isCounted(day) || !isWithin(weld, period)) continue
-    const inches = inchesOf(weld.size)(weld.od)
+    const inches = inchesOf(weld.size)(weld.od)(weld.jointType)
     if (inches === 0) total.sizeless++
     const ofDay = byDay.get(day) ?? { inches: 0, welds: 0 }
     byDay.set(day, ofDay)
