@@ -7,9 +7,11 @@ import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { drawFromTop, render } from '../../../base/kernel/window/screen.ts'
 import { documentKinds } from '../../intake/window/kinds.ts'
+import { packReq } from '../../test-packs/window/packs.ts'
 import { hasReal } from '../../welding/window/first-steps.ts'
 import { library } from '../common/codes/library.ts'
 import { specFlags } from '../common/spec-flags.ts'
+import { withClientTest } from '../common/test-requirement.ts'
 import { installChecklistTab } from './checklist-tab.ts'
 import { codeFindings } from './code-flags.ts'
 import { installCodesChecklist } from './codes-checklist.ts'
@@ -89,6 +91,10 @@ export function installSpecs(): void {
     render()
   }
   EXT.flags.push(() => specFlags(currentSpecs(), proj()))
+  packReq.extend(next => pack => {
+    const required = next(pack)
+    return required && withClientTest(required, pack, currentSpecs())
+  })
   installSpecDetail()
   installSetUpTab()
   installChecklistTab()

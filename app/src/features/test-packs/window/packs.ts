@@ -4,6 +4,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { drawFromTop, go, view } from '../../../base/kernel/window/screen.ts'
+import { extendable } from '../../../base/page/extendable.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type TestRequirement, testPressure } from '../../../trade/test-pressures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -42,9 +43,10 @@ export const readiness = (pack: TestPackRecord): PackReadiness =>
     return remember((pack: TestPackRecord) => readinessOf(pack, today()))
   })(pack)
 
-/** None without a design pressure. */
-export const packReq = (pack: TestPackRecord): TestRequirement | undefined =>
-  testPressure(pack, validDate(pack.testDate) ? pack.testDate : today())
+/** By the code, and by what others make of it. None without a design pressure. */
+export const packReq = extendable((pack: TestPackRecord): TestRequirement | undefined =>
+  testPressure(pack, validDate(pack.testDate) ? pack.testDate : today()),
+)
 
 /** Where the pack stands, in one tag. */
 export function packTag(pack: TestPackRecord): Html {
