@@ -58,7 +58,7 @@ test('the strictest percentage among its welds holds for the whole lot', () => {
 
   const byMT = ['SW', 'BR'].map(jointType => ({ ...branches, jointType, method: 'MT' }))
   const small = [weld(1, { jointType: 'SW' }), weld(2, { jointType: 'Sockolet' })]
-  assert.deepEqual(lots({ lotBy: [], jointRules: byMT }, small).map(lotLabel), ['BR/SW joints (MT)'])
+  assert.deepEqual(lots({ lotBy: [], jointRules: byMT }, small).map(lotLabel), ['SW joints (MT)'], 'its first weld')
 })
 
 test('the sample is rounded up to whole welds, exactly', () => {

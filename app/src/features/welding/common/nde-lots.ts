@@ -32,7 +32,7 @@ export interface NdeLot {
   wps: string
   process: string
   method: string
-  /** Those that a joint-type rule brought here: "BR/SW". */
+  /** Of the first weld that a joint-type rule brought here. */
   jointType: string
   welds: WeldRecord[]
   /** The percentage is the highest among the lot's welds. */
@@ -86,8 +86,7 @@ export function startLots(
       lots.set(key, lot)
     }
     if (pct > lot.rule.pct) lot.rule.pct = pct
-    if (jointType)
-      lot.jointType = [...new Set([...lot.jointType.split('/'), jointType])].filter(Boolean).sort().join('/')
+    lot.jointType ||= jointType
     return lot
   }
 
