@@ -111,13 +111,14 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
   if (point) return point.toUpperCase() as Point
   if (isAttended(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =
-    /for (?:\w+ )?(?:approval|acceptance)|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
+    /for (?:\w+ )?(?:approval|acceptance|agreement|endorsement|consent)|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
       text,
     )
   return isToApprove && phase === 'Pre-fabrication' ? 'H' : client
 }
 
-const isAttended = (text: string): boolean => WITNESS_POINT.test(text) || /\bin (?:the )?presence of\b/i.test(text)
+const isAttended = (text: string): boolean =>
+  WITNESS_POINT.test(text) || /\bin (?:the )?presence of\b|\bunder (?:the )?supervision of\b/i.test(text)
 
 /** "Tests shall be witnessed by the Authorized Inspector", "The notified body shall be invited" */
 const isForThirdParty = (text: string): boolean =>

@@ -53,8 +53,8 @@ const TURNOVER = /turnover|hand(?:ed)? over|dossier|data book|document(?:s|ation
 /** Short forms are whole words; phrases may stand in longer words. */
 const CUES: Readonly<Record<string, RegExp>> = {
   qp: /\bITPs?\b|quality plan|inspection and test plan/i,
-  wps: /\b(?:WPS|PQR)s?\b|procedure qualification|weld(?:ing)? procedure/i,
-  wpq: /\bWPQs?\b|\bwelders?\b[^.;]{0,20} (?:pass|take|undergo)\b[^.;]{0,30}\btest|\bwelders?\b[^.;]{0,40} qualif|\bwelders? (?:shall|must|are to) be tested|performance qualification|requalif|ha(?:s|ve) not welded/i,
+  wps: /\b(?:WPS|W?PQR)s?\b|procedure qualification|weld(?:ing)? (?:procedure|book|file)/i,
+  wpq: /\bWPQs?\b|\bwelders?\b[^.;]{0,20} (?:pass|take|undergo)\b[^.;]{0,30}\b(?:test|exam)|\bwelders?\b[^.;]{0,40} qualif|\bwelders? (?:shall|must|are to) be tested|performance qualification|requalif|ha(?:s|ve) not welded/i,
   ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level[ -]III?|film interpretation/i,
   insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
   cal: /calibrat/i,

@@ -296,6 +296,8 @@ test('the extent of examination: each percentage of welds with its own method, j
       ['10% RT butt A1', '20% MT socket A1'],
     ],
     ['Welds that cannot be radiographed shall be examined 100% by PT.', ['100% PT']],
+    ['All butt welds shall be radiographed.', ['100% RT butt']],
+    ['Pipe class   RT ratio\nB1 ~ B3   10%', ['10% RT B1', '10% RT B2', '10% RT B3']],
     // Limits, permissions and examinations of other things are no extents.
     ['Welders who need repairs in more than 4% of their radiographed welds shall stop.', []],
     ['The inspector may ask for more radiographs of up to 20% of the welds, which shall be made.', []],

@@ -4,12 +4,12 @@ import { belowLabel, firstOf } from './document-number.ts'
 import type { PageLine } from './pages.ts'
 
 const REVISION =
-  /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
+  /\b(?:r[eé]vision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
 /** "Issue 9", but not "Previous issue: 30 October 2019" */
 const ISSUE =
   /\b(?:issue|edition|ed)(?:\s*no\b\.?)?[\s.:-]+(\d{1,2})(?![\w/-]|\.\d|\s(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i
 /** "Index B", as the French say, and "issue H" */
-const ISSUE_LETTER = /\b(?:[Ii]ssue|ISSUE|[Ii]ndex|INDEX)[\s.:]+([A-Z])(?=$|\s[–—|-]|\s\d|\s[A-Z][a-z]+\s\d)/
+const ISSUE_LETTER = /\b(?:[Ii]ssue|ISSUE|[Ii]ndex|INDEX)[\s.:]+([A-Z])(?=$|,|\s[–—|-]|\s\d|\s[A-Z][a-z]+\s\d)/
 /** "ENG-STD-0455 v5.0" */
 const SHORT_VERSION = /(?:^|\s)[vV](\d{1,2}(?:\.\d{1,2})?)(?=\s|$)/
 /** "Rev By Date" heads a table. */

@@ -86,7 +86,7 @@ function likeliest(top: readonly PageLine[], lines: readonly string[], docNo: st
 function standingAlone(chosen: string, lines: readonly string[]): string | undefined {
   const own = behindOwner(chosen)
   const owner = chosen.slice(0, chosen.indexOf(own))
-  if (own && /^(?:[A-Z\d.-]+ (?:No\. )?){2,6}$/.test(owner) && !TOPIC.test(owner)) return own
+  if (own && /^(?:[\p{Lu}\d.-]+ (?:No\. )?){2,6}$/u.test(owner) && !TOPIC.test(owner)) return own
   return lines.find(
     line => line !== chosen && isTitle(line) && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
   )
@@ -124,7 +124,7 @@ const withoutOwner = (cell: string): string => {
 function withoutNumber(cell: string, docNo: string): string {
   if (!docNo || !cell.includes(docNo)) return cell
   const [before = '', after = ''] = cell.split(docNo).map(part => part.replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
-  return after &&
+  return (after.length > 11 || revisionIn(after) !== undefined) &&
     /^(?:(?:.{0,50} )?(?:specification|standard|practice|guideline|section)|(?:spec|doc)(?:\. no)?\.?(?: no\.?)?)$/i.test(
       before,
     )
@@ -146,6 +146,6 @@ function withoutRevision(line: string): string {
   const written = owner && !TOPIC.test(owner) && KIND.test(own) && TOPIC.test(own) ? own : line
   const day = dateLike(written)
   const title = day && written.endsWith(day) ? written.slice(0, -day.length).trim() : written
-  const label = /\s\(?(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)
-  return (label && revisionIn(label[0]) ? title.slice(0, label.index) : title).trim()
+  const label = /\sR\d{1,2}$|\s\(?(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)
+  return (label && (revisionIn(label[0]) || /^\sR\d/.test(label[0])) ? title.slice(0, label.index) : title).trim()
 }

@@ -2,16 +2,16 @@
 import type { ExemptJoint } from '../records.ts'
 
 const METHODS = [
-  ['RT', /radiograph|volumetric|\bx-?ray|\bR[TX]\b/i],
+  ['RT', /radiograph|radiolog|gamma ?(?:ray|graph)|volumetric|\bx-?ray|\bR[TX]\b|\b(?:is|are|be|%) shot\b(?!.?blast)/i],
   // "RT or US", as Brazilians and Italians write
-  ['UT', /ultrason|phased array|volumetric|\b(?:AUT|PAUT|UT)\b|\bR[TX](?: or |\s?\/\s?)US\b/i],
+  ['UT', /ultrason|phased array|volumetric|\b(?:AUT|PAUT|TOFD|UT)\b|\bR[TX](?: or |\s?\/\s?)US\b/i],
   [
     'MT',
     /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b|\bDP ?\/ ?MP\b|\bMP(?= test| check| exam)/i,
   ],
   [
     'PT',
-    /penetrant|dye[ -]?check|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI]|DP(?= test| check| exam| ?\/ ?MP))\b/i,
+    /penetrant|dye[ -]?check|colou?r (?:check|contrast)|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI]|DP(?= test| check| exam| ?\/ ?MP))\b/i,
   ],
 ] as const
 

@@ -30,8 +30,19 @@ const TOLD_BEFORE = [
   ),
 ]
 
-export const IS_ON_NOTICE =
-  /notice|notif|\b(?:inform|advis|intimat|announc|communicat|conven)(?:e|ed|es)?\b|\b(?:be|is|are) (?:told|called)\b|\btell\b|\bcall (?:the|our|us|him|\d)\b|\bof anticipation\b|\bahead\b|\binvit(?:e|ed|ation)|\b(?:RFI|requests? for inspection|inspection requests?|applications? (?:of|for) inspection)\b/i
+/** How offices say that somebody wants to know beforehand. */
+export const IS_ON_NOTICE = new RegExp(
+  [
+    /notice|notif|\bahead\b|\bof anticipation\b/,
+    /\b(?:inform|advis|intimat|announc|communicat|conven|summon|alert|warn|invit|contact)(?:e|ed|es|s|ation)?\b/,
+    /\b(?:be|is|are) (?:told|called|asked)\b|\btell\b|\blet .{0,40}\bknow\b|\bcall (?:the|our|us|him|\d)\b/,
+    /\b(?:arrange|coordinate|schedule) with\b|\bapply for (?:witness|inspection)/,
+    /\bRFI\b|\brequests? (?:for|of) (?:inspection|witness)|\binspection requests?|\bapplications? (?:of|for) inspection/,
+  ]
+    .map(words => words.source)
+    .join('|'),
+  'i',
+)
 
 interface Written {
   value: string

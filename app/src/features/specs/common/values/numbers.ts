@@ -50,6 +50,11 @@ export const plainNumbers = (text: string): string =>
       '$1',
     )
     .replace(/\b(?:1\s?½|1[\s-]1\/2|one and (?:one|a)[\s-]half)(?=\s+times)/gi, '1.5')
+    .replace(/\bhalf an hour\b/gi, '30 minutes')
+    .replace(/\bhalf a year\b/gi, '6 months')
+    .replace(/\ban hour\b/gi, '1 hour')
+    .replace(/\b(?:a|the) (day|week|month)(?= (?:before|ahead|earlier|in advance)\b)/gi, '1 $1')
+    .replace(/\btwice(?= (?:the|its)\b)/gi, '2 times')
     .replace(/\b(?:annually|yearly|once (?:a|every|per) year)\b/gi, 'every 12 months')
     .replace(BEFORE_UNIT, word => WORDS[word.toLowerCase()]!)
     .replace(SHARE, (_, some: string, all: string) => `${Math.round((100 * figure(some)) / figure(all))}%`)

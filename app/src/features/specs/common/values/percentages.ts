@@ -14,7 +14,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|\bcoupons?\b|\btest pieces?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bchanged from\b|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+  /repair rate|\bcoupons?\b|\b(?:test|examination|sample) pieces?\b|\blaminations?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bchanged from\b|\bmay replace\b|\bmay be (?:replaced|released|omitted)\b|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
 /** Examinations of other things, which may stand beside those of welds. */
 const OTHER_EXAMINATION = /hardness|\bPMI\b|positive material/i
 const OF_SOMETHING_ELSE =
@@ -42,6 +42,10 @@ const FULL = /\bfull(?:y)?\s(?=(?:radiograph|x-?ray|ultrason))(\w+)/gi
 const FULL_LENGTH =
   /^([^%]*\b)((?:radiographed|x-rayed)\s(?:for|over|along|in)\s(?:its|their|the)\s(?:full|entire|whole)\slength[^%]*)$/i
 
+/** "All butt welds shall be radiographed.", and nothing more that would limit it */
+const ALL_WELDS =
+  /^((?:[^%:;]*:\s)?(?:all|every|each)\s[^%:;,]*\b(?:welds?|joints?|seams?)\b[^%:;,]*?\b(?:be|are|is)\s)((?:fully\s)?(?:radiographed|x-rayed|shot|ultrasonically tested|(?:dye |liquid )?penetrant tested|magnetic particle tested))\.?$/i
+
 /** "Line class A1: 10%; line class C1: full" */
 const FULL_ALONE = /(?<=:\s?)full(?=[.,;]|$)/gi
 
@@ -49,6 +53,7 @@ export function percentages(sentence: string): Percentage[] {
   const text = plainNumbers(sentence)
     .replace(FULL, '100% $1')
     .replace(FULL_LENGTH, '$1100% $2')
+    .replace(ALL_WELDS, '$1100% $2')
     .replace(FULL_ALONE, '100%')
   if (OTHER_SUBJECT.test(text)) return []
   const matches = Array.from(text.matchAll(PERCENTAGE))

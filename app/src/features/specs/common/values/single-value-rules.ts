@@ -48,13 +48,13 @@ export const RULES: readonly Rule[] = [
     at: 'repair',
     forms: [
       [
-        /\b(?:repair|reject(?:ion)?|defect|fail(?:ure)?) rates?\b|\b(?:rate|index|percentage) of (?:reject|repair|defect)/i,
+        /\b(?:repair|reject(?:ion)?|defect|error|fail(?:ure)?) rates?\b|\b(?:rate|index|percentage) of (?:reject|repair|defect)/i,
         new RegExp(String.raw`\b(?:rates?|index|percentage)\b[^.]*?\b(?:${LIMIT})\s+(\d+(?:\.\d+)?)\s*%`, 'gi'),
       ],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
-        /\bwelder.*(?:reject|repair)|(?:reject|repair).*\bwelder/i,
-        /(?:more than|over|above|exceeds?)\s+(\d+(?:\.\d+)?)\s*%(?=\s+(?:repairs?|rejected|of rejected|of\s[^.;]*\b(?:welds|joints|films|radiographs)\b[^.;]*\b(?:reject|repair)))|\b(?:reject|repair)\w* in more than\s+(\d+(?:\.\d+)?)\s*%|\brejects? (?:above|over|of more than)\s+(\d+(?:\.\d+)?)\s*%/gi,
+        /^(?=.*\bwelder).*(?:reject|repair|fail|error)/i,
+        /(?:more than|over|above|beyond|exceeds?|exceeding)\s+(?:an?\s+)?(\d+(?:\.\d+)?)\s*%(?!\s+of\s+(?:the\s+|its\s+)?(?:\w+\s+)?(?:wall|thickness|length|section|circumference)\b)/gi,
       ],
     ],
   },
@@ -62,7 +62,7 @@ export const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records?|recordings|dossiers?|radiographs|films?|documents|documentation|reports|certificates|files|cop(?:y|ies))\b).*\b(?:keeps?|kept|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|recordings|dossiers?|radiographs|films?|documents|documentation|reports|certificates|files?|cop(?:y|ies))\b).*\b(?:keeps?|kept|stored?|archived?|preserved?|(?<!ha(?:ve|s|d) )held|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/gi,
       ],
     ],

@@ -89,7 +89,15 @@ const withJointsInWords = (cell: string): string =>
 
 /** "Category D, cooling water (1CS9W, 1CS9P)" */
 const CLASSES_IN_BRACKETS = /\s?\(((?=[^)]*\d)[A-Z\d][A-Z\d, -]+)\)/
-const classesIn = (cell: string): string => CLASSES_IN_BRACKETS.exec(cell)?.[1] ?? cell
+const classesIn = (cell: string): string => eachOfRange(CLASSES_IN_BRACKETS.exec(cell)?.[1] ?? cell)
+
+/** "D1 ~ D4" are four. */
+const eachOfRange = (classes: string): string =>
+  classes.replace(/\b([A-Z]+)(\d)\s?(?:[~–-]|to|thru)\s?\1(\d)(?!\w)/g, (_, name: string, from: string, to: string) =>
+    Array.from({ length: Math.max(Number(to) - Number(from) + 1, 1) }, (_, at) => name + (Number(from) + at)).join(
+      ', ',
+    ),
+  )
 const besideClasses = (cell: string): string =>
   CLASSES_IN_BRACKETS.test(cell) ? cell.replace(CLASSES_IN_BRACKETS, '') : ''
 
