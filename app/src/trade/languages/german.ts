@@ -3,7 +3,7 @@ import type { Language } from './language.ts'
 export const GERMAN: Language = {
   fields: {
     'weld no': 'naht #, schweißnaht #',
-    weld: 'naht, schweißnaht, schweißen',
+    weld: 'naht, schweißnaht, schweißen, schweißstelle',
     'joint type': '-nahtart',
     welder: 'schweißer',
     'welder name': 'name des schweißers',
@@ -68,10 +68,11 @@ export const GERMAN: Language = {
     hardness: 'härte(prüfung)?-',
     result: '-ergebnis(se)?, bewertung, beurteilung, befund',
     'report no': '(prüf)?(bericht|protokoll)(s)? #, prüfbericht, prüfprotokoll, -bericht',
-    remarks: 'bemerkung(en)?',
+    remarks: 'bemerkung(en)?, anmerkung(en)?',
     company: 'firma',
     project: 'projekt, auftrag',
     no: 'nr, nr., nummer',
+    'line no': '(rohr)?leitung(s)? #',
   },
   forms: {
     uphill: 'steigend',

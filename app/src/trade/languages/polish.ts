@@ -29,7 +29,7 @@ export const POLISH: Language = {
     'thickness range': 'zakres grubości',
     'base metal thickness': 'grubość materiału',
     'deposited thickness': 'grubość stopiwa',
-    material: 'materiał',
+    material: 'materiał, gatunek',
     'material group': 'grupa materiałowa',
     'base metal': 'materiał (podstawowy|rodzimy)',
     'filler metal': 'spoiwo, materiał dodatkowy',
@@ -60,6 +60,8 @@ export const POLISH: Language = {
     result: 'wynik, ocena',
     'report no': '# (protokołu|raportu), protokołu, raportu, protokół, raport',
     remarks: 'uwagi',
+    dimension: 'średnica x grubość, wymiar(y)?',
+    'line no': '# linii',
   },
   forms: {
     PWHT: 'obróbka cieplna',

@@ -4,7 +4,7 @@ import type { Language } from './language.ts'
 export const SCANDINAVIAN: Language = {
   fields: {
     'weld no': '(svets|svetsfog|fog|sveis|sveise|svejse|svejsesøm|søm) #',
-    weld: 'svetsfog, svets, sveis, svejsning',
+    weld: 'svetsfog, svets, sveis, svejsning, svetsskarv',
     welder: 'svetsare, sveiser, svejser',
     'drawing no': '(ritning|tegning)(s)?( #)?',
     'test date': '(provnings|kontrol|kontroll|prøve)(datum|dato)',
@@ -14,8 +14,17 @@ export const SCANDINAVIAN: Language = {
     radiography: 'radiografering(s)?-, röntgen, røntgen, radiografisk *',
     ultrasonic: 'ultraljud(s)?-, ultralyd(s)?-',
     result: 'resultat, bedömning, vurdering, bedømmelse',
-    'report no': 'rapport #',
+    'report no': 'rapport #, protokoll( #)?',
     remarks: 'anmärkning(ar)?, merknad(er)?, bemærkninger',
+    'weld date': 'svetsdatum, sveisedato, svejsedato',
+    thickness: 'godstjocklek, tjocklek, godstykkelse, tykkelse',
+    dimension: 'rördimension, rørdimension',
+    'heat no': '(charge|smält|smelte) #',
+    sheet: 'blad',
+    name: 'namn, navn',
+    'welder stamp': '(svetsar|sveiser|svejser)(märke|merke|mærke)',
+    isometric: 'isometri',
+    'valid until': 'gyldig til, giltig till',
   },
   reports: {
     'visual inspection': 'visuell kontroll, visuell provning, visuel kontrol',

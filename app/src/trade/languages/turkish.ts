@@ -17,6 +17,19 @@ export const TURKISH: Language = {
     result: 'sonuç, değerlendirme',
     'report no': 'rapor(u)?( #)?',
     remarks: 'açıklama(lar)?',
+    diameter: '(boru|dış) çapı',
+    'wall thickness': 'et kalınlığı, et kal.',
+    thickness: 'kalınlık',
+    material: 'malzeme',
+    'heat no': '(döküm|ısı|şarj) #',
+    sheet: 'sayfa, pafta',
+    'item no': 'sıra #',
+    name: 'adı soyadı, ad soyad',
+    'line no': 'hat #',
+    'joint type': '(kaynak|birleşim) (tipi|türü)',
+    root: 'kök',
+    cap: 'kapak',
+    'valid until': 'geçerlilik tarihi',
   },
   titles: {
     report: 'rapor(u)?',
@@ -31,6 +44,6 @@ export const TURKISH: Language = {
   },
   results: {
     accept: 'kabul( edildi)?, uygun',
-    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi',
+    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi, ret',
   },
 }

@@ -356,3 +356,17 @@ test('sizes as other countries write them, and outside diameters under "Dia"', a
   assert.deepEqual(await sizes('6.625', '3.5'), ['6.625 OD', '3.5 OD'])
   assert.deepEqual(await sizes('3.5', '2'), ['3.5', '2'])
 })
+
+test('a log in two languages, whose letters for the results stand below it', async () => {
+  const rows = await read(
+    ['ISOMÉTRICO ISOMETRIC', 'SOLD. WELD', 'FECHA DATE', 'SOLDADOR WELDER', 'Et Kal. / Thk. (mm)', 'VISUAL', 'RT'],
+    ['L-7', 'S-1', '18/03/2024', 'M8', '6.02', 'P', 'N'],
+    ['P - wynik pozytywny / acceptable', 'N - wynik negatywny / not acceptable', '', '', '', '', ''],
+  )
+  assert.deepEqual(rows, [
+    {
+      ...{ drawing: 'L-7', weldNo: 'S-1', weldDate: '18.03.2024', welders: 'M8', thk: '6.02 mm' },
+      ...{ visual: 'Accept', x_RT: 'Reject' },
+    },
+  ])
+})

@@ -85,10 +85,10 @@ const isOtherSide = (record: ImportedRow, above: ImportedRow): boolean =>
 const isDate = (key: string) => /date$|^released$/i.test(key)
 
 /** 25/03/2026 in one row tells that 05/03/2026 in another is of March. `wide` columns hold dates, too. */
-function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]): Record<string, string>[] {
+function withDaysFirst({ columns, rows, above }: ImportTable, wide: readonly string[]): Record<string, string>[] {
   const dates = Object.entries(columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
   const dated = [...dates, ...wide]
-  const texts = [...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))]
+  const texts = [...above, ...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))]
   if (!daysComeFirst(texts, daysComeFirstHere())) return rows
   const read = (row: Record<string, string>) => dated.map(heading => [heading, inOneOrder(row[heading] ?? '', true)])
   return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
@@ -120,6 +120,11 @@ const inUsualSigns = (length: string): string =>
     .replace(/[хХ]/g, 'x')
     .replace(/[φΦ∅]/g, 'Ø')
     .replace(/^(\d+(?: ?[x×] ?\d+)?) ?A$/, 'DN $1')
+    .replace(NO_LIMIT, (_, to) => (to ? ' to unlimited' : 'unlimited'))
+
+/** "3,0 a ilimitada", "5 bis unbegrenzt" */
+const NO_LIMIT =
+  /( (?:[aà]|bis|do|tot|ad) )?\b(?:il+imit\p{L}*|unbegrenzt|unbeschränkt|nieograniczon\p{L}*|onbeperkt|neomezen\p{L}*)/iu
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 function withItsUnit(key: string, heading: string, written: string, units: Units): string {

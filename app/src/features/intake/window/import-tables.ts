@@ -2,6 +2,7 @@
 
 import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
+import { legendOf } from '../../../papers/readers/nde/legend.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
@@ -33,7 +34,7 @@ export const TYPE_MEANINGS = [
 /** Those with rows, and the one that looks most like what is imported. */
 export async function importTables(
   kind: ImportKind,
-  { sheets, layout }: SortedDocument,
+  { sheets, layout, text }: SortedDocument,
 ): Promise<{ all: ImportTable[]; best?: ImportTable }> {
   const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
   const found = await eachInTurn(sheets ?? printedTables(layout), async (sheet): Promise<ImportTable> => {
@@ -54,14 +55,31 @@ export async function importTables(
   // workbook one may be the last month's.
   const isOne = layout || kind === IMPORT_KINDS.continuity
   const all = isOne ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
+  const legend = legendOf(text || sheets?.flatMap(({ aoa = [] }) => aoa.map(row => row.join('   '))).join('\n'))
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
+    if (legend.size > 0) table.rows = inWords(table.rows, columns, legend)
     const found = withResults(table.rows, withPieceMarks(table.rows, columns))
     table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
 }
+
+/** "P" is an accept where the log says below that it stands for "positive / acceptable". */
+function inWords(
+  rows: ImportTable['rows'],
+  columns: ImportTable['columns'],
+  legend: ReturnType<typeof legendOf>,
+): ImportTable['rows'] {
+  const results = Object.entries(columns).flatMap(([key, heading]) => (RESULT.test(key) ? heading : []))
+  return rows.map(row => ({
+    ...row,
+    ...Object.fromEntries(results.map(heading => [heading, legend.get(row[heading] ?? '') ?? row[heading] ?? ''])),
+  }))
+}
+
+const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 
 /** Steelwork has piece marks for drawings, where each piece counts its welds from 1. */
 function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {

@@ -33,6 +33,7 @@ import {
   isProcedureRecord,
   isWeldersCoupon,
   isWelderTest,
+  isWeldLogWithProcedures,
   isWps,
 } from './welding-forms.ts'
 
@@ -99,6 +100,7 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
 
   ['wpqlog', ({ title }) => title === 'wpqlog'],
   ['wpslog', ({ title }) => title === 'wpslog'],
+  ['weldlog', isWeldLogWithProcedures],
   ['wps', isNumberedProcedure],
   ['nde', isExamination],
   ['nde', isFurnaceLoad],
@@ -112,7 +114,7 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
 
   ['wps', isWps],
   ['wpq', isWelderTest],
-  ['weldlog', hasWeldLogTable],
+  ['weldlog', paper => hasWeldLogTable(paper)],
   ['nde', hasMethodOnTop],
   ['mtr', namesHeats],
   ['iso', isPackageOfIsometrics],

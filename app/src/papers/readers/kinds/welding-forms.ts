@@ -1,5 +1,6 @@
 // Procedures, tests of welders, and logs of welds and of welders' continuity.
 import { tables } from '../layout-tables.ts'
+import { inEnglish } from '../sheets/headings.ts'
 import type { Paper } from './paper.ts'
 import { follows } from './sheet-kind.ts'
 import { WELDER_TEST } from './titles.ts'
@@ -52,9 +53,12 @@ const WELDING_DETAILS = [
   /SPOOL/,
 ]
 
-export const hasWeldLogTable = ({ layout }: Paper): boolean =>
+export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
   tables(layout).some(({ headers, rows }) => {
-    const labels = headers.join(' | ').toUpperCase()
+    const labels = headers.map(inEnglish).join(' | ').toUpperCase()
     const details = WELDING_DETAILS.filter(detail => detail.test(labels)).length
-    return rows.length >= 2 && details >= 2 && /\bWELDS?\b|JOINT|\bJ(?:OIN)?T\b|\bSEAM\b/.test(labels)
+    return rows.length >= 2 && details >= leastDetails && /\bWELDS?\b|JOINT|\bJ(?:OIN)?T\b|\bSEAM\b/.test(labels)
   })
+
+/** Its title has the look of a procedure's where "DMOS" heads one of its columns. */
+export const isWeldLogWithProcedures = (paper: Paper): boolean => paper.title === 'wps' && hasWeldLogTable(paper, 4)

@@ -22,7 +22,14 @@ const withSigns = (text: string): string => SIGNS.reduce((english, [sign, word])
 const ofHeadings = translator('fields', 'forms')
 const ofForms = translator('forms', 'fields')
 
-export const inEnglish = (heading: string): string => withSigns(ofHeadings(heading))
+/** "焊口号 Joint No." and "Дата сварки / Weld date" say themselves what they are in English. */
+const OTHER_SCRIPT =
+  /[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}\p{Script=Thai}\p{Script=Arabic}]+/gu
+
+const withoutOtherScript = (heading: string): string =>
+  /[a-z]{2}/i.test(heading) ? heading.replace(OTHER_SCRIPT, ' ').replace(/^[\s/.,]+|\s+(?=\s)/g, '') : heading
+
+export const inEnglish = (heading: string): string => withSigns(ofHeadings(withoutOtherScript(heading)))
 
 export const formInEnglish = (label: string): string => withSigns(ofForms(label))
 

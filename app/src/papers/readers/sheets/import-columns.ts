@@ -24,8 +24,17 @@ const isLeg = (header: string, headers: readonly string[]): boolean =>
   /\b(?:fillet|leg|throat)\b.*\bsize\b/i.test(header) ||
   (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
 
+/** "Fit up Dt.", "WLDR_NO" */
+const SHORT: [RegExp, string][] = [
+  [/\bdt\b\.?/gi, 'date'],
+  [/\bwld\b\.?/gi, 'weld'],
+  [/\bwldr\b\.?/gi, 'welder'],
+  [/\bjt\b\.?/gi, 'joint'],
+]
+const inFull = (text: string): string => SHORT.reduce((whole, [short, word]) => whole.replace(short, word), text)
+
 function heading(text: string) {
-  const english = inEnglish(parted(text))
+  const english = inFull(inEnglish(parted(text)))
   const plain = plainWords(english)
   return { text, english, norm: norm(text), loose: loose(english), plain: loose(plain), words: `${english} | ${plain}` }
 }
@@ -37,7 +46,12 @@ type Heading = ReturnType<typeof heading>
  */
 const plainWords = (text: string): string =>
   text
-    .replace(/ ?[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
+    .replace(/ ?[([](?:mm|in|inch|nps|dn|pol|pulg|po|zoll|cale?|inç)\.?[)\]]| mm$/gi, '')
+    // "Esito RT" is "result RT"
+    .replace(
+      /^(results?|report no|date)\b\.?(?: of)? ((?:[rupmv]t|visual|radiography|penetrant|ultrasonic)\b)$/i,
+      '$2 $1',
+    )
     .replace(/\bqual\b\.?(?! date)/gi, 'qualified')
     .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')
@@ -68,7 +82,6 @@ const plainWords = (text: string): string =>
       /\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|outside|o\.?d\b|w\.?t\b)/gi,
       '',
     )
-    .replace(/\bjt\b\.?/gi, 'joint')
     // "RT Complete Date", "VT Insp. Date"
     .replace(/(?<=\S )(?:complet(?:e|ed|ion)|insp(?:ection)?|exam(?:ination)?)\b\.? (?=date\b)/gi, '')
     // "RT - First Shot" beside "RT - After Repair"
@@ -111,6 +124,7 @@ const OTHER_WORK = [
   /\b(?:due|expir\w*|planned|scheduled?|forecast|target)\b/i,
   // What a welder was tested with is less than he is qualified for.
   /\btest(?:ed)? (?:position|thickness|thk|dia|pipe)|\b(?:position|thickness|thk|dia\w*) (?:test(?:ed)?|welded)\b/i,
+  /\bcert(?:ificate)?s?\b/i,
   /\b(?:releas\w*|request\w*|updated?|received|issued?|submitted|modified|entered)\b/i,
 ]
 
@@ -166,6 +180,20 @@ export const lineColumn = (headers: readonly string[]): string | undefined => he
 const PASS_NAME =
   /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?(?:[/&+,]|and) ?(?:hot|fill(?:er)?|cap|cover|final))*(?: ?pass(?:es)?)?(?: ?(?:welder|stamp))?(?:[ -]?\(?(?:\d|[LR]|left|right)\)?)*$/i
 
+/** "Soldador Welder" is "welder Welder". */
+const saysItTwice = (header: string): boolean =>
+  /(?<!\p{L})(\p{L}{3,})(?!\p{L}).*(?<!\p{L})\1(?!\p{L})/iu.test(inEnglish(header))
+
+/** One of three words may be the English one, unless it says little by itself: "Muayene Test Date". */
+function secondHalves(header: string): string[] {
+  const [, translation] = header.split(' / ')
+  if (translation) return [translation]
+  const words = header.replace(/ ?\([^)]*\)$/, '').split(' ')
+  const half = words.slice(Math.floor(words.length / 2)).join(' ')
+  const last = words.length === 3 && !OPEN_WORD.test(loose(words[2])) ? [words[2]!] : []
+  return words.length > 1 ? [half, ...last] : []
+}
+
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {
   const wanted = fields.map(({ key, synonyms }) => ({ key, synonyms: synonyms.map(heading) }))
@@ -187,6 +215,16 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
         .find(at => at >= 0)
       if (column !== undefined) guessed[key] = free.splice(column, 1)[0]!.text
     }
+  }
+  // "Sold. Weld" and "Et Kal. / Thk." are not all in the dictionary.
+  const isInTwoLanguages = free.length < headers.length && headers.filter(saysItTwice).length > 1
+  for (const header of isInTwoLanguages ? [...free] : []) {
+    const names = secondHalves(header.text).map(heading)
+    const field = wanted.find(
+      ({ key, synonyms }) =>
+        guessed[key] === undefined && synonyms.some(synonym => names.some(name => name.plain === synonym.loose)),
+    )
+    if (field) guessed[field.key] = free.splice(free.indexOf(header), 1)[0]!.text
   }
   // Where no column is called the welder's, his stamp stands under the names of the passes.
   const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))

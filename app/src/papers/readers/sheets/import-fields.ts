@@ -8,14 +8,14 @@ const field = (key: string, label: string, synonyms: string): ImportField => ({
 })
 
 /** "114,3 x 6,3": beside a column of sizes it tells the wall. */
-const SIZE_AND_WALL = 'da x s, d x s, d x t, dia x s, dia x t, od x wt, od x thk'
+const SIZE_AND_WALL = 'dimension, dimensions, da x s, d x s, d x t, dia x s, dia x t, od x wt, od x thk'
 
 export const PT_OR_MT = 'PT/MT'
 
 /** Examinations beside that of the lot, with the names that they have in headings. */
 export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = [
   ['RT', 'rt, radiography, x-ray'],
-  ['PT', 'pt, lpi, dpi, penetrant, dpt, lpt'],
+  ['PT', 'pt, lpi, dpi, penetrant, dpt, lpt, lp'],
   ['MT', 'mt, mpi, magnetic particle'],
   // One column for whichever of the two was made.
   [PT_OR_MT, 'pt/mt, mt/pt, dpt/mpt, mpt/dpt, lpt/mpt, mpt/lpt, dpi/mpi, mpi/dpi, lpi/mpi, mpi/lpi'],

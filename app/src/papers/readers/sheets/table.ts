@@ -1,5 +1,6 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
 import { fold, isDate, isName } from '../cell-kinds.ts'
+import { isFooter } from '../nde/findings.ts'
 import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
 import { placeIn, withDrawings, withTitles } from './drawing-rows.ts'
@@ -36,7 +37,7 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const heading = textsOf(rows[lastOfNames])
   const data = rows.slice(headerRow + 1).filter(row => {
     const cells = row.map(fold)
-    return !['', heading].includes(cells.join(' ').trim()) && !isTotal(cells, written.length) && !isSigned(cells)
+    return !['', heading].includes(cells.join(' ').trim()) && !isTotal(cells, written.length) && !isFoot(cells)
   })
   const above = rows
     .slice(0, first)
@@ -109,11 +110,12 @@ function isTotal(cells: string[], width: number): boolean {
   )
 }
 
-/** "Prepared by: V. Iyer   Checked by: S. Menon   Client:" */
-function isSigned(cells: string[]): boolean {
-  const filled = cells.filter(text => text !== '')
-  return filled.every(text => /^\p{L}[^\d:]{1,40}:(?!\d)/u.test(text)) && !placeIn(cells)
-}
+/** "Prepared by: V. Iyer   Checked by: S. Menon   Client:", "A - accepted   R - rejected" */
+const isFoot = (cells: string[]): boolean =>
+  cells.every(text => text === '' || SIGNED.test(text) || EXPLAINED.test(text) || isFooter(text)) && !placeIn(cells)
+
+const SIGNED = /^\p{L}[^\d:]{1,40}:(?!\d)/u
+const EXPLAINED = /^[A-Z]{1,4} ?[-–=] ?\p{L}{3}/u
 
 /** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */
 function firstHeaderRow(rows: unknown[][], header: number): number {
