@@ -46,7 +46,12 @@ const COLUMNS: readonly Column<WeldRecord>[] = [
   cell('gps', 'GPS (lat, long)', 18),
   tick('crossing', 'Crossing'),
   tick('tieIn', 'Tie-in'),
-  { label: 'Welder', cell: ({ welders }) => welders },
+  {
+    label: 'Welder',
+    // The eight of a joint would push its NDE out of sight.
+    cell: ({ welders }) => html`<div class="cell-text" style="max-width: 18ch">${welders}</div>`,
+    tip: ({ welders }) => welders,
+  },
   { label: 'Welded', cell: ({ weldDate }) => weldDate },
   { label: 'NDE', cell: ndeOf },
 ]
