@@ -99,11 +99,12 @@ const ROWS_AT_ONCE = 500
 /** A day or a number of a document, such as "ISO-002 sh. 2", which nobody wants to read in two lines. */
 const isShort = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}(?: sh\. \S{1,3})?$/.test(cell)
 
-/** The eight welders of a pipeline joint, "PL-11/PL-12/PL-13/…", go on in the next line behind a slash, not within a name. */
-const inWholeNames = (cell: Value): Value =>
-  typeof cell === 'string' && /^[^\s/]{1,14}(?:\/[^\s/]{1,14}){2,}$/.test(cell)
-    ? cell.split(/(?<=\/)/).map(name => html`<span class="short">${name}</span><wbr>`)
-    : cell
+/** The eight welders of a pipeline joint, "PL-11/PL-12/PL-13/…", stand several to a line, and none in two. */
+function inWholeNames(cell: Value): Value {
+  if (typeof cell !== 'string' || !/^[^\s/]{1,14}(?:\/[^\s/]{1,14}){2,}$/.test(cell)) return cell
+  const lines = cell.match(/(?:[^/]+\/?){1,3}/g) ?? []
+  return lines.map(names => html`<span class="short">${names}</span><wbr>`)
+}
 
 /** Saves a report on the project as a PDF. */
 export const savePdf = (what: string, page: string, landscape = false): Promise<void> =>

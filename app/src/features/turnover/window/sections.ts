@@ -43,7 +43,8 @@ export function filed(docs: readonly { title: string; stored: string | undefined
 }
 
 /** What a row is about. A number is not parted at its hyphen. */
-export const nameCell = (name = ''): Html => html`<b class="${name.length < 15 && 'short'}">${name}</b>`
+export const nameCell = (name = ''): Html =>
+  html`<b>${name.split(/(?<= )/).map(word => html`<span class="${word.length < 15 && 'short'}">${word}</span>`)}</b>`
 
 /** A table of thousands of rows. */
 export async function longTable<Item>(
