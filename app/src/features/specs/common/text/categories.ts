@@ -1,6 +1,8 @@
 // The quality subjects of a specification: the words that tell them, and the section of the
 // project's quality plan that their requirements belong to.
 
+import { TURNOVER_PACKAGE } from './turnover.ts'
+
 export type PlanSectionKey = 'strategy' | 'organization' | 'inspection' | 'documents' | 'nonconformance'
 
 /** The most specific first: a sentence with several subjects is filed under the first. A blank stands for one blank. */
@@ -71,10 +73,8 @@ const FAINT_CUES: readonly [CategoryName, RegExp][] = [
   ['Nonconformance', /(?<!\w)(?:repair|reject)/i],
   ['Materials', /(?<!\w)(?:ASTM|materials?)(?!\w)/i],
   ['Welding', /(?<!\w)(?:joints?|root|tack|bevel|fit-?up|interpass|undercut|porosity|slag)(?!\w)/i],
-  [
-    'Documentation & records',
-    /(?<!\w)(?:reports|documents?|copies|certificates?|data books|dossiers|completion documents|as-built)(?!\w)/i,
-  ],
+  ['Documentation & records', /(?<!\w)(?:reports|documents?|copies|certificates?|as-built)(?!\w)/i],
+  ['Documentation & records', TURNOVER_PACKAGE],
 ]
 
 /** All subjects that a text names, the most specific first. */

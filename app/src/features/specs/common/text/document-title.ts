@@ -88,7 +88,11 @@ function standingAlone(chosen: string, lines: readonly string[]): string | undef
   const owner = chosen.slice(0, chosen.indexOf(own))
   if (own && /^(?:[\p{Lu}\d.-]+ (?:No\. )?){2,6}$/u.test(owner) && !TOPIC.test(owner)) return own
   return lines.find(
-    line => line !== chosen && isTitle(line) && TOPIC.test(line) && withoutRevision(chosen).endsWith(` ${line}`),
+    line =>
+      line !== chosen &&
+      isTitle(line) &&
+      TOPIC.test(line) &&
+      withoutRevision(chosen).toLowerCase().endsWith(` ${line.toLowerCase()}`),
   )
 }
 
