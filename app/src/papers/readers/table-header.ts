@@ -33,7 +33,25 @@ export function readHeader(
   if (core === undefined) return undefined
   let end = core + 1
   while (end - core < MOST_LINES_BELOW && goesOn(lines, at, end)) end++
-  return { cols: columnsOf(lines.slice(at, end).map(line => line.cells)), used: end - at }
+  return { cols: columnsOf(besideEachOther(lines.slice(at, end))), used: end - at }
+}
+
+/** A label of one line stands a little higher or lower than the two lines of the one beside it, but not above them. */
+const MOST_BESIDE = 5
+
+function besideEachOther(lines: readonly Line[]): LayoutCell[][] {
+  const rows: LayoutCell[][] = []
+  let above: Line | undefined
+  for (const { line, cells } of lines) {
+    const isBeside =
+      above?.line.y !== undefined &&
+      above.line.y - (line.y ?? 0) <= MOST_BESIDE &&
+      !cells.some(cell => rows.at(-1)!.some(other => overlap(cell, other)))
+    if (isBeside) rows.push([...rows.pop()!, ...cells].sort((a, b) => a.x0 - b.x0))
+    else rows.push(cells)
+    above = { line, cells }
+  }
+  return rows
 }
 
 const goesOn = (lines: Line[], start: number, at: number): boolean =>
