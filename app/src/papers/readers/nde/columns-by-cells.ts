@@ -1,36 +1,36 @@
 // Tells by what stands in its cells which columns of a table hold the results, where the headers alone do not.
 import type { LayoutTable } from '../layout-tables.ts'
-import { hasResults } from './result-columns.ts'
-import type { Columns } from './result-rows.ts'
+import { hasResults, type ResultColumns } from './result-columns.ts'
 import { tickOrCross } from './row-verdict.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
+type Columns = ResultColumns & { weld: number }
+type Part = Pick<LayoutTable, 'headers' | 'rows'>
+
 /** `parts`: the table with its further blocks and pages. */
-export const columnsByCells = (
-  parts: readonly LayoutTable[],
-  named: Columns,
+export const columnsByCells = <Named extends Columns>(
+  parts: readonly Part[],
+  named: Named,
   legend: ReadonlyMap<string, Verdict>,
-): Columns =>
+): Named =>
   hasResults(named)
     ? withDecision(parts, withoutStages(parts, named))
     : { ...named, results: explainedColumns(parts, named, legend) }
 
 /**
- * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that have
+ * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that say
  * nothing else, "After welding" with results alone, and "Pass" where it is ticked or crossed: else it counts the runs of
  * the weld.
  */
-function explainedColumns(
-  parts: readonly LayoutTable[],
-  { weld }: Columns,
-  legend: ReadonlyMap<string, Verdict>,
-): number[] {
+function explainedColumns(parts: readonly Part[], { weld }: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
   const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
   return parts[0]!.headers.flatMap((header, at) => {
     const cells = rows.map(row => row[at]).filter(Boolean)
     const isExplained =
       (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
-      (/^(?:remarks?$|after\b|final\b)/i.test(header) && cells.length > 0 && cells.every(cell => legend.has(cell!))) ||
+      (/^(?:remarks?$|after\b|final\b)/i.test(header) &&
+        cells.length > 0 &&
+        cells.every(cell => legend.has(cell!) || isWordOfResult(cell!))) ||
       (/^after (?:weld|completion)/i.test(header) && cells.length > 0 && cells.every(isResult))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
@@ -41,7 +41,7 @@ function explainedColumns(
 }
 
 /** "Status" may only tell why a film was shot: "Fresh", "Repair", "Reshoot". Its result stands in another column then. */
-function withoutStages(parts: readonly LayoutTable[], columns: Columns): Columns {
+function withoutStages<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
   const { results, evaluations } = columns
   const rows = rowsOfWelds(parts, columns)
   const isStage = (at: number) => {
@@ -62,7 +62,7 @@ function withoutStages(parts: readonly LayoutTable[], columns: Columns): Columns
 }
 
 /** Beside "Acc / Rej", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm". */
-function withDecision(parts: readonly LayoutTable[], columns: Columns): Columns {
+function withDecision<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
   const { results, remarks } = columns
   const { headers } = parts[0]!
   const rows = rowsOfWelds(parts, columns)
@@ -80,7 +80,8 @@ const STAGE =
   /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
 const REPAIR = /^(?:repair|R\d)/i
 
-const rowsOfWelds = (parts: readonly LayoutTable[], { weld }: Columns): string[][] =>
+const rowsOfWelds = (parts: readonly Part[], { weld }: Columns): string[][] =>
   parts.flatMap(({ rows }) => rows.filter(row => /\d/.test(row[weld]!)))
 
+const isWordOfResult = (cell: string): boolean => /^\S+$/.test(cell) && isResult(cell)
 const isResult = (cell = ''): boolean => /Accept|Reject/.test(verdictOf(cell))

@@ -174,6 +174,8 @@ const reportNumber = (text: unknown): string =>
   [
     /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
+    // "Sprawozdanie z badań radiograficznych nr 318/RT/2024"
+    /(?<!\p{L})(?:sprawozdanie|protok[oó][lł]+|raport|zpr[aá]va|jegyz[oő]k[oö]nyv|заключение|протокол)(?!\p{L})[^:\d]{0,60}\s(?:n(?:r|o)\b|№)/iu,
     /\b(?:record|certificate|chart|data ?sheet|checklist)\s*(?:no\b|number\b|#)/i,
     /\brecord ?(?=:)/i,
     /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
@@ -197,7 +199,7 @@ const numberBelowTitle = (text: unknown): string =>
       .flatMap(line => line.split(/\s{2,}/))
       .join('\n'),
     // "NR-RT-0052" is a number.
-    /^\s*(?:n[or]\b(?!-)|#)(?:\.? ?\/ ?no\b)?/i,
+    /^\s*(?:n[or]\b(?!-)|n[°º]|#)(?:\.? ?\/ ?no\b)?/i,
     NUMBERED,
   )
 

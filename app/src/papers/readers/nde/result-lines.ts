@@ -5,7 +5,7 @@ import { weldKey } from '../../../trade/weld-key.ts'
 import { isAnswer, isName, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
-import { type Finding, isFooter } from './findings.ts'
+import { type Finding, headsSignatures, isFooter } from './findings.ts'
 import {
   type DrawingFinder,
   drawingFinder,
@@ -205,7 +205,7 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     }
 
     const isRule = cells.length === 1 && /\b(?:shall|must|will|if|may)\b/i.test(line)
-    if (isFooter(cells[0]!) || isRule) return []
+    if (isFooter(cells[0]!) || headsSignatures(cells) || isRule) return []
     // A plain number at the start of a row may be a weld: it is shown, but takes no result.
     const listed = cells
       .slice(0, isRow ? 2 : 1)

@@ -1,7 +1,7 @@
 // Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
 import { weldKey } from '../../../trade/weld-key.ts'
 import type { Measured } from '../measurements/measured.ts'
-import { type Finding, isFooter, isLegend } from './findings.ts'
+import { type Finding, headsSignatures, isFooter, isLegend } from './findings.ts'
 import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColumn } from './result-columns.ts'
 import { resultInWords, statedInWords } from './results.ts'
@@ -84,7 +84,7 @@ export function rowReader(
       place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
       return 'heading'
     }
-    const isFoot = isFooter(text) || isLegend(cells) || (isAlone && OF_ALL.test(text))
+    const isFoot = isFooter(text) || isLegend(cells) || headsSignatures(cells) || (isAlone && OF_ALL.test(text))
     if (!isWeld && isFoot) return 'footer'
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)

@@ -34,7 +34,7 @@ export const TO_FOLLOW =
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
-  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
+  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair of \S*\d\S*|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
 
 /** "RS - light leak": all that is said of the reject is about the film. */
 const OF_FILM = new RegExp(
@@ -85,7 +85,7 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.
   if (hasRejects && /^\d{1,3}(?: films?| ?%)?$/i.test(cell.trim())) return 'Accept'
-  if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●*+1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
+  if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●○◯*+1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict

@@ -6,6 +6,7 @@ import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
 import { inEnglish } from '../sheets/headings.ts'
+import { columnsByCells } from './columns-by-cells.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
@@ -67,22 +68,26 @@ export function parseNDESheet(
   const prefixes = weldPrefixes(known)
   const legend = title.legend ?? legendOf([title.text, ...(records ?? []).flatMap(explained)].join('\n'))
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells), isUsuallyDayFirst)
-  const readerOf = remember((method: NdeMethod | '') =>
-    recordReader(isDayFirst, method || title.method, title.text, legend),
-  )
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   // "Interpreted by   Omar Said" below the table stands in its columns.
-  const examinations = (records ?? [])
+  const byRecord = (records ?? [])
     .filter(record => !isFooterOf(record))
-    .flatMap(record => {
-      const parts = partsOf(JSON.stringify(Object.keys(record)))(record)
-      const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
-      // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
-      const isExplained = read.some(({ row }) => row.verdict === 'Reject')
-      return isExplained && read.length > 1
-        ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
-        : read
-    })
+    .map(record => partsOf(headersOf(record))(record))
+  const tables = Map.groupBy(
+    byRecord.flat().map(({ row }) => row),
+    headersOf,
+  )
+  const readerOf = remember((method: NdeMethod | '') =>
+    recordReader(tables, isDayFirst, method || title.method, title.text, legend),
+  )
+  const examinations = byRecord.flatMap(parts => {
+    const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
+    // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
+    const isExplained = read.some(({ row }) => row.verdict === 'Reject')
+    return isExplained && read.length > 1
+      ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
+      : read
+  })
   const rows: Row[] = []
   let above: Row[] = []
   for (const { method, row } of examinations) {
@@ -144,15 +149,22 @@ function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSh
 const explained = (record: Record<string, unknown>): string[] =>
   Object.values(record).flatMap(cell => (/\w ?=/.test(String(cell)) ? String(cell) : []))
 
+const headersOf = (record: Readonly<Record<string, unknown>>): string => JSON.stringify(Object.keys(record))
+
+const cellsIn = (record: Readonly<Record<string, unknown>>): string[] =>
+  Object.values(record).map(cell => String(cell ?? '').trim())
+
 const dateCells = (record: Record<string, unknown>): string[] =>
   Object.entries(record).flatMap(([heading, cell]) => (/date/i.test(heading) ? [heading, String(cell ?? '')] : []))
 
+/** `tables`: all rows by their headers, as what stands in a column may tell what it holds. */
 function recordReader(
+  tables: ReadonlyMap<string, readonly Readonly<Record<string, unknown>>[]>,
   isDayFirst: boolean,
   method: NdeMethod | '',
   title: string,
   legend: ReadonlyMap<string, Verdict>,
-): (record: Record<string, unknown>, withoutRemarks?: boolean) => Row {
+): (record: Readonly<Record<string, unknown>>, withoutRemarks?: boolean) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
   let measuredIn = (_cells: readonly string[]): Measured => ({})
@@ -161,14 +173,15 @@ function recordReader(
     if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
       headers = keys
       const english = headers.map(inEnglish)
-      columns = sheetColumns(english)
+      const rows = (tables.get(headersOf(record)) ?? []).map(cellsIn)
+      columns = columnsByCells([{ headers: english, rows }], sheetColumns(english), legend)
       const reader = measurementReader(method || detectMethod(headers.join('\n')), title)
       const inRow = reader.inRow(english, columns.weld)
       // "Limit 200 HB" above the table holds for all of it.
       const { readings: _, ...common } = together(title.split('\n').map(line => reader.inLine(line.split(/\s{2,}/))))
       measuredIn = cells => ({ ...common, ...inRow(cells) })
     }
-    const cells = headers.map(header => String(record[header] ?? '').trim())
+    const cells = cellsIn(record)
     return {
       entry: {
         weldNo: cells[columns.weld] ?? '',
@@ -225,10 +238,12 @@ function sheetColumns(headers: string[]) {
   }
 }
 
-/** For one weld, method and report a reject or an open question overrules a plain accept, in whatever order they stand. */
+/** For one weld, method and report, or day where no report is named, a reject or an open question overrules a plain accept, in whatever order they stand. */
 function withoutOverruled<Found extends Row & { token: string; weld: KnownWeld | undefined }>(found: readonly Found[]) {
   const rows = found.filter((row): row is Found & { weld: KnownWeld } => row.weld !== undefined)
-  const examinations = Map.groupBy(rows, ({ weld, entry }) => JSON.stringify([weld.id, entry.method, entry.reportNo]))
+  const examinations = Map.groupBy(rows, ({ weld, entry }) =>
+    JSON.stringify([weld.id, entry.method, entry.reportNo || entry.date]),
+  )
   const overruled = new Set<Row>()
   for (const views of examinations.values()) {
     const isAccepted = verdictOfViews(views) === 'Accept'
