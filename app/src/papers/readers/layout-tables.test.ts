@@ -190,6 +190,18 @@ AM-1007       5          Z1      Z2         6"       X
   )
 })
 
+test('a label of one line between labels of two lines stands beside them, not above', () => {
+  const [page] = printed(`No.              Welder                      Film      Defect
+         Weld No.            Size x T                             Acc.     Rej.     Remark
+1        FW-01     P-21      6" x 7.1    0-1       -           o`)
+  const lines = page!.lines.map((line, at) => ({ ...line, table: 1, y: [648, 644, 620][at]! }))
+  const [found] = tables([{ ...page!, lines }])
+  assert.deepEqual(found!.headers, [
+    ...['No.', 'Weld No.', 'Welder', 'Size x T', 'Film', 'Defect'],
+    ...['Acc.', 'Rej.', 'Remark'],
+  ])
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -90,6 +90,9 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
     const next = cells[at + 1]
     if (end && next && new RegExp(`^${end}-\\w{1,3}$`).test(next.s)) counts.add(cell).add(next)
   })
+  // "45°  60°  70°" are the probes of an ultrasonic test.
+  const probes = cells.filter(cell => /^\d\d ?°$/.test(cell.s))
+  if (probes.length > 1) for (const cell of probes) counts.add(cell)
   // "metal 1   1   metal" goes on below "Base   HAZ   Weld", as does "Weld   1   2   Remarks".
   const isWrapped = cells.filter(cell => /^[a-z]{2}/.test(cell.s)).length >= cells.length / 2
   const isHead = cells.length > 2 && headWords([cells[0]!, cells.at(-1)!]) === 2

@@ -74,11 +74,12 @@ export const POLISH: Language = {
   },
   reports: {
     level: 'poziom',
+    report: 'sprawozdanie',
     'visual inspection': 'badan* wizualn*',
   },
   titles: {
     PWHT: 'obróbki cieplnej, obróbka cieplna',
-    report: 'protokół, raport',
+    report: 'protokół, raport, sprawozdanie',
     'visual inspection': 'bada* wizualn*',
     'welding procedure specification': 'instrukcja technologiczna spawania',
     'welder qualification record': 'egzaminu spawacza',

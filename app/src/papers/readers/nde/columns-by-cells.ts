@@ -58,7 +58,7 @@ function withoutStages<Named extends Columns>(parts: readonly Part[], columns: N
   // "Slag   Repair" has its result there.
   const isDecided = others(stated).some(at => rows.every(row => isResult(row[at])))
   if (!stages.length || !isDecided) return columns
-  return { ...columns, results: others(results), evaluations: others(evaluations) }
+  return { ...columns, results: others(results), evaluations: others(evaluations), stage: stages[0] }
 }
 
 /** Beside "Acc / Rej", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm". */

@@ -1222,3 +1222,35 @@ Note: second film of W-3 to follow.`
   assert.equal(method, 'PT')
   assert.deepEqual(rows, { 'ISO-1/W-1': 'Accept', 'ISO-1/W-2': 'Reject', 'ISO-1/W-3': '' })
 })
+
+test('results as a list under each, ticked with a slash, and beside the probes of an ultrasonic test', () => {
+  const [accepted, rejected] = ['ISO-1/1', 'ISO-1/2'] as const
+  const expected = { [accepted]: 'Accept', [rejected]: 'Reject' }
+  for (const table of [
+    `
+Drawing   Accepted welds   Rejected welds   Reason
+ISO-1     1, 4             2, 5             Undercut`,
+    `
+Joint No.   Defect   Accept   Repair
+1           -        /
+2           IP                /`,
+    `
+Seam   45°   60°   70°   Overall
+1      ✓     ✓     ✓     Accept
+2      ✓     ✗     ✓     Reject`,
+  ])
+    assert.deepEqual(read(`WELD TEST REPORT\nDrawing: ISO-1${table}`, log(accepted, rejected)).rows, expected, table)
+})
+
+test('who signs below the last row says nothing of its weld, and a weld may be called like the end of a drawing', () => {
+  const text = `RADIOGRAPHIC TEST REPORT
+Drawing: NS3-PW-0208
+Joint No    Film   Defect   Result
+PW-08-01    1      -        Acc
+PW-08-02    1      LP       Rej
+PW-08-03    1      -        Acc
+            2      -        Acc
+NDT Subcontractor           Contractor QC   Client / TPI`
+  const known = log('NS3-PW-0208/PW-08-01', 'NS3-PW-0208/PW-08-02', 'NS3-PW-0208/PW-08-03', 'PA-TK-08-02/V-31')
+  assert.deepEqual(Object.values(read(text, known).rows), ['Accept', 'Reject', 'Accept'])
+})

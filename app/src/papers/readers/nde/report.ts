@@ -15,6 +15,7 @@ import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
+import { withListsAsRows } from './lists-of-welds.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, methodInTitle, type NdeMethod } from './methods.ts'
@@ -94,7 +95,7 @@ function readReport(
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
   const reportNo = reportNumber(text) || reportNumber(fields)
-  const all = tables(layout)
+  const all = tables(layout).map(withListsAsRows)
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {
     // A remark on a radiograph to follow makes none of "VT Result".
@@ -174,8 +175,8 @@ const reportNumber = (text: unknown): string =>
   [
     /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
-    // "Sprawozdanie z badań radiograficznych nr 318/RT/2024"
-    /(?<!\p{L})(?:sprawozdanie|protok[oó][lł]+|raport|zpr[aá]va|jegyz[oő]k[oö]nyv|заключение|протокол)(?!\p{L})[^:\d]{0,60}\s(?:n(?:r|o)\b|№)/iu,
+    // "Report on the radiographic examination no. 318/RT/2024"
+    /\breport(?: no)?\b[^:\d]{3,60}\sn(?:o|r|umber)\b/i,
     /\b(?:record|certificate|chart|data ?sheet|checklist)\s*(?:no\b|number\b|#)/i,
     /\brecord ?(?=:)/i,
     /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,

@@ -14,6 +14,8 @@ export interface ResultColumns {
   afterRepair: number[]
   /** The number of the repair that was examined: R1, or 1. */
   repair: number
+  /** Why it was examined: "Fresh", "Repair". */
+  stage?: number
   /** Each has the results of another examination: "VT   PT   RT". */
   areOfMethods: boolean
   /** Columns in which a result may hide when the others hold none. */

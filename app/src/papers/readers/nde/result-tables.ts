@@ -6,12 +6,13 @@ import { columnsByCells } from './columns-by-cells.ts'
 import type { Finding } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
-import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
+import { verdictOfTitle } from './lists-of-welds.ts'
+import { withDrawings, withoutWraps, withSlashTicks, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { unnamedRows } from './unread-rows.ts'
-import { standing, type Verdict } from './verdicts.ts'
+import { standing } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
 /** Nothing when no table has a column of welds. */
@@ -41,7 +42,7 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      const rows = withoutWraps(withStrays(table, columns), columns)
+      const rows = withSlashTicks(withoutWraps(withStrays(table, columns), columns), columns)
       return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
@@ -72,18 +73,6 @@ function titleOf(table: LayoutTable, layout: PageLayout | null | undefined): str
 }
 
 const MOST_IN_HEADER = 3
-
-/** "A. Accepted joints", "Welds to be repaired": some list them apart, without a column of results. */
-const verdictOfTitle = (title: string): Verdict =>
-  TITLES.find(([, words]) => words.test(title.replace(/^(?:[A-Z]|\d{1,2})[.)] ?/, '').trim()))?.[0] ?? ''
-
-const TITLES: [Verdict, RegExp][] = [
-  ['Accept', /^(?:list of )?(?:accepted|acceptable) (?:welds|joints)\W*$|^(?:welds|joints) accepted\W*$/i],
-  [
-    'Reject',
-    /^(?:list of )?(?:rejected|defective) (?:welds|joints)\W*$|^(?:welds|joints) (?:rejected|for repair|to be repaired|requiring repair)\W*$/i,
-  ],
-]
 
 export const textOf = (layout: PageLayout | null | undefined): string =>
   (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')

@@ -47,7 +47,8 @@ const OF_FILM = new RegExp(
 const DEFECT =
   /\b(?:crack\w*|poros\w*|slag|inclu\w*|undercut|burn|lack|incomplete|inadequate|fusion|penetration|lo[fp]|i[fp]|concav\w*|repair\w*)\b/i
 
-const isRepair = (cells: readonly string[], { repair, results }: ResultColumns) =>
+const isRepair = (cells: readonly string[], { repair, results, stage = -1 }: ResultColumns) =>
+  /^(?:repair|R\d)/i.test(cells[stage] ?? '') ||
   /^(?:R?[1-9]|RW[1-9]?)$/i.test(cells[repair]?.trim() ?? '') ||
   cells.some(cell => AFTER_REPAIR.test(cell)) ||
   results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))

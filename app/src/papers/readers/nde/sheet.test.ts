@@ -197,3 +197,36 @@ test('a row that begins with its contractor is about its weld', () => {
     ['Reject', 'Accept'],
   )
 })
+
+test('what stands in the columns tells which of them holds the results', () => {
+  const resultsOf = (...records: Record<string, string>[]) =>
+    parseNDESheet(records, known).rows.map(({ weldId, result }) => `${weldId} ${result}`)
+  const film = (Weld: string, Segment: string, Observation: string, Remarks: string) => {
+    return { Weld, Segment, Observation, Remarks }
+  }
+  assert.deepEqual(
+    resultsOf(film('W-1', 'A', 'NSI', 'ACC'), film('', 'B', 'LOP', 'REPAIR'), film('W-2', 'A', 'CP', 'ACC')),
+    ['W-1 Reject', 'W-2 Accept'],
+  )
+  const shot = (Weld: string, Status: string, Result: string) => ({ Weld, Status, Result })
+  assert.deepEqual(resultsOf(shot('W-1', 'Repair', 'Accept'), shot('W-2', 'Fresh', 'Accept')), [
+    'W-1 Repaired - Accept',
+    'W-2 Accept',
+  ])
+  const visual = (Weld: string, Result: string, again: string) => ({ Weld, 'Acc/Rej': Result, 'Re-insp.': again })
+  assert.deepEqual(resultsOf(visual('W-1', 'Rej', 'OK 4/18'), visual('W-2', 'Acc', '')), [
+    'W-1 Repaired - Accept',
+    'W-2 Accept',
+  ])
+})
+
+test('without a report number the day tells a later examination from a second view', () => {
+  const row = (day: string, Result: string) => ({ Weld: 'W-1', Method: 'RT', Date: day, Result })
+  const resultsOf = (...records: Record<string, string>[]) =>
+    parseNDESheet(records, known).rows.map(({ date, result }) => `${date} ${result}`)
+  assert.deepEqual(resultsOf(row('2026-04-08', 'Reject'), row('2026-04-12', 'Accept')), [
+    '2026-04-08 Reject',
+    '2026-04-12 Accept',
+  ])
+  assert.deepEqual(resultsOf(row('2026-04-08', 'Reject'), row('2026-04-08', 'Accept')), ['2026-04-08 Reject'])
+})

@@ -1,0 +1,39 @@
+// Some reports only list the welds of each drawing by their result: "Drawing   Accepted welds   Rejected welds".
+import type { LayoutTable } from '../layout-tables.ts'
+import { weldColumn } from './result-columns.ts'
+import type { Verdict } from './verdicts.ts'
+
+/** "Accepted joints" and "Welds to be repaired" over a list of welds, or over a table without a column of results. */
+export const verdictOfTitle = (title: string): Verdict =>
+  TITLES.find(([, words]) => words.test(title.replace(/^(?:[A-Z]|\d{1,2})[.)] ?/, '').trim()))?.[0] ?? ''
+
+const WELDS = '(?:welds?|joints?|seams?)(?: (?:nos?|numbers?)\\b)?'
+const TITLES: [Verdict, RegExp][] = (
+  [
+    ['Accept', '(?:accepted|acceptable)', 'accepted'],
+    ['Reject', '(?:rejected|defective|repair)', '(?:rejected|for repair|to be repaired|requiring repair)'],
+  ] as const
+).map(([verdict, before, behind]) => [
+  verdict,
+  new RegExp(String.raw`^(?:list of )?${before} ${WELDS}\W*$|^${WELDS} ${behind}\W*$`, 'i'),
+])
+
+/** With a row for each list, as other reports have one for each weld. */
+export function withListsAsRows(table: LayoutTable): LayoutTable {
+  const { headers, cols, rows, lines } = table
+  const verdicts = headers.map(verdictOfTitle)
+  const lists = headers.flatMap((_, at) => (verdicts[at] ? [at] : []))
+  // "Accepted welds: 12" counts them.
+  const areListed = rows.some(cells => lists.some(at => /\d\D+\d|\p{L}\W?\d/u.test(cells[at]!)))
+  if (!areListed || weldColumn(headers) !== -1) return table
+  const others = headers.flatMap((_, at) => (verdicts[at] ? [] : [at]))
+  const named = rows.flatMap((cells, row) => lists.flatMap(at => (/\d/.test(cells[at]!) ? [{ cells, row, at }] : [])))
+  const place = cols[lists[0]!]!
+  return {
+    ...table,
+    headers: ['Weld No', 'Result', ...others.map(at => headers[at]!)],
+    cols: [place, place, ...others.map(at => cols[at]!)],
+    rows: named.map(({ cells, at }) => [cells[at]!, verdicts[at]!, ...others.map(other => cells[other]!)]),
+    lines: named.map(({ row }) => lines[row]!),
+  }
+}
