@@ -27,6 +27,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],
       ...['niet OK', 'ej godkänd', 'not considered acceptable', 'repaired, awaiting RT', 'Accepted: No', 'cut out'],
+      ...['C/O', 'CO', 'RW', 'R1 rejected'],
       ...[
         'Reject - repair required',
         'Repair',
@@ -37,6 +38,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       ],
     ],
     'Repaired - Accept': [
+      ...['ACC (R1)', 'R2 accepted', 'OK after R1'],
       ...['Repaired - Accept', 'repaired', 'Rep. OK', 'Accept after repair', 'Rejected, repaired, accepted'],
       ...['Akceptowana po naprawie', 'Not acceptable; repaired', 'conforme après réparation', 'reparado, aceptado'],
     ],

@@ -47,9 +47,12 @@ const WORDS: [Verdict, string][] = [
     'none',
     `\\b(?:not|never|cannot|unable|far from|exceed\\w*|beyond|outside) (?:(?!rej|rep|fail)\\p{L}+ ){0,3}${GOOD}`,
   ],
+  // "ACC (R1)" and "R2 accepted": after the first or second repair.
+  ['repaired', `\\b${GOOD}\\w*\\W{1,3}(?:after )?r ?[1-4]\\b|^r ?[1-4]\\W{1,3}${GOOD}`],
   ['repaired', '\\brepaired'],
   ['repair', '\\brep|\\brework'],
-  ['reject', 'rej|fail|\\br\\b|\\bcut[- ]?out'],
+  // "C/O" and "RW" of pipelines: cut out, and to be welded anew.
+  ['reject', 'rej|fail|\\br\\b|\\bcut[- ]?out|^c ?/? ?o$|^rw$'],
   // The letter alone is a result; before another word it is an article: "awaiting a report".
   ['accept', `\\b${GOOD}|\\ba\\b(?! [a-z])`],
 ]

@@ -52,6 +52,11 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ['57 mm', '3 mm'],
     ['219 mm', '8 mm'],
   ])
+  // Where pipe of two walls meets.
+  assert.deepEqual(await sizes('Dia', 'WT', ['24"', '12.7'], ['24"', '12.7/15.9']), [
+    ['24"', '12.7 mm'],
+    ['24"', '12.7 mm/15.9 mm'],
+  ])
   assert.deepEqual(await sizes('Size', 'Wall', ['16', '0.5'], ['24', '0.5']), [
     ['16', '0.5'],
     ['24', '0.5'],

@@ -102,6 +102,9 @@ const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d
 /** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
 const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i
 
+/** 12.7, or 12.7/15.9 where pipe of two walls meets. */
+const WALLS = /^\d+(?:[.,]\d+)?(?: ?[/x×-] ?\d+(?:[.,]\d+)?)?$/
+
 interface Units {
   /** Of bare numbers under the size. */
   isMetric: boolean
@@ -139,7 +142,8 @@ function withItsUnit(key: string, heading: string, written: string, units: Units
   if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
   if (isOutside && key === 'size' && /^[\d.]+$/.test(cell)) return `${cell} OD`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
-  if (wall === 'mm' && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
+  if (wall === 'mm' && key === 'thk' && WALLS.test(cell) && Number.parseFloat(cell) >= 1)
+    return cell.replace(/\d+(?:[.,]\d+)?/g, '$& mm')
   // So is a qualified wall of 0.864 beside one of 8 mm.
   return withUnit(cell, LIMITS.includes(key) && limit && !/^0?[.,]\d/.test(cell) ? limit : heading)
 }

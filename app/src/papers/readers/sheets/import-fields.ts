@@ -99,7 +99,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeResult',
     'NDE result',
-    'nde result, result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result',
+    'nde result, result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
   ),
   field(
     'ndeReport',
@@ -111,7 +111,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('ndeTier', 'Selection', 'selection, nde selection'),
   ...extraNde,
   field('x_exams', 'Additional NDE', 'additional nde'),
-  field('station', 'Station', 'station, sta, chainage, kp, station no, pipeline station'),
+  field('station', 'Station', 'station, sta, chainage, kp, kp no, kp loc, loc kp, kp km, station no, pipeline station'),
   field('hold', 'On HOLD', 'hold, on hold'),
   field('notes', 'Notes', 'notes, remarks, comments'),
   field(
