@@ -40,9 +40,8 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     isOutside: areOutsideDiameters(columns.size, table.rows),
   }
   yield
-  // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
-  const heading = (columns.ndeResult ?? '').replace(/\bAUT\b/i, 'UT')
-  const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(heading)
+  // "UT Result" names the method that no column has.
+  const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult)
   const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
   const lastExams =
     kind === IMPORT_KINDS.welds ? afterRepair(columns, headers) : (record: Record<string, string>) => record

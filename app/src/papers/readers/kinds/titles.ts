@@ -12,7 +12,7 @@ export const WELDER_TEST = new RegExp(
 export const METHOD = new RegExp(
   [
     /RADIOGRAPH|\bX-?RAY (?!FLUO)/,
-    /ULTRASONI|PHASED[\s-]*ARRAY|\bPAUT\b|\bTOFD\b/,
+    /ULTRASONI|PHASED[\s-]*ARRAY|\bP?AUT\b|\bTOFD\b/,
     /MAGNETIC[\s-]*PARTICLE|PENETRANT/,
     /VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST|ACCEPTANCE|CHECK)/,
     /HARDNESS|\bPMI\b|POSITIVE MATERIAL/,

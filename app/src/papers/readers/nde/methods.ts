@@ -10,7 +10,8 @@ const METHODS: [NdeMethod, RegExp][] = [
   ['PAUT', /\bpaut\b|phased[\s-]*array/i],
   // CR is computed radiography; with nickel or molybdenum on the line it is chromium.
   ['RT', /\brt\b|radiograph|\bx-?ray (?:report|inspect|exam|film)|\bcr\b(?!.{0,40}\b(?:ni|mo)\b)/i],
-  ['UT', /\butt?\b|ultrason|\btofd\b/i],
+  // AUT is automated, on pipelines.
+  ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
   ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*particle/i],
   ['PT', /\b[ld]?pt\b|\b[ld]pi\b|penetrant/i],
   ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)/i],

@@ -349,6 +349,12 @@ Interpreted by: R. Krishnan, ASNT Level II`
     '/KP12+374 J-0414': 'Repaired - Accept',
   })
   assert.equal(technician, 'R. Krishnan')
+  const automated = `
+AUT DAILY REPORT     No. 0099     15.11.2026
+Weld Number             Result
+J-0412 @ KP12+350       ACCEPTABLE`
+  const daily = read(automated, known)
+  assert.deepEqual([daily.method, daily.rows], ['UT', { '/KP12+350 J-0412': 'Accept' }])
 })
 
 test('what stands below the results rejects no weld', () => {
