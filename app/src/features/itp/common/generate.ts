@@ -180,6 +180,9 @@ function surfaceExtent(same: readonly NdeExtent[]): string {
   return [`${pct}% ${method}`, joints && `of ${joints} welds`, scope].filter(Boolean).join(' ')
 }
 
+const HARDNESS_LIMIT =
+  /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?|limited to (?:[a-z]+ ){0,4}|\b(?=\d{2,3}\s*(?:HB|HV|HRC)W?\d*\s*max))\s*(\d{2,3})\s*(BHN|HB|HV|HRC)/gi
+
 const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
   wpq({ row, required }) {
     const entry = first(required, 'continuity')
@@ -216,11 +219,13 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
     )
     return { extent: unique(written).join('; ') || extentIn(texts) }
   },
-  hard({ text, texts, row }) {
-    const limit =
-      /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?)\s*(\d{2,3})\s*(BHN|HB|HV|HRC)/i.exec(text) ??
-      /\b(\d{2,3})\s*(HB|HV|HRC)W?\d*\s*max/i.exec(text)
-    const criteria = limit ? `Hardness not to exceed ${limit[1]} ${limit[2]}` : row.criteria
+  hard({ texts, clauses, row }) {
+    const limits = unique(
+      texts.flatMap(text => Array.from(text.matchAll(HARDNESS_LIMIT), ([, number, scale]) => `${number} ${scale}`)),
+    )
+    // Sour service has another than steel after its heat treatment.
+    const whichever = limits.length > 1 ? `, as the specification says for each (§${clauses.join(', ')})` : ''
+    const criteria = limits.length > 0 ? `Hardness not to exceed ${limits.join(' or ')}${whichever}` : row.criteria
     return { extent: extentIn(texts), criteria }
   },
   hydro(draft) {

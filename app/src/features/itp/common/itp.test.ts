@@ -51,7 +51,7 @@ test('the specification sets clauses, points, notices, criteria and extents', ()
     row('rt')!.extent,
     /^A1 \(Normal\): 5%; .*D4 \(Normal\): 100%; 10% RT, for line classes not listed in Table 3 \(§7\.3\.2\)/,
   )
-  assert.equal(row('hard')?.criteria, 'Hardness not to exceed 200 HB')
+  assert.match(row('hard')!.criteria, /^Hardness not to exceed 200 HB or 225 HB, .*\(§5\.1\.2, 6\.3\)$/)
   // The contents of the dossier name WPS and NDE, but belong to the turnover alone.
   assert.equal(row('turn')?.specRef, '12.1, 12.2')
   assert.doesNotMatch(row('wps')!.specRef, /12/)
@@ -104,6 +104,15 @@ test('where the clauses on the pressure test differ, the plan gives them all', (
   assert.match(
     draft(text)('hydro')!.criteria,
     /^Test pressure ≥ 1\.5 × .*differ: 1\.5 × design pressure \(§5\.1\), 1\.1 × design pressure \(§5\.1\)/,
+  )
+})
+
+test('of several limits of hardness none gets lost', () => {
+  const text = `2.2 Wet H2S service shall be limited to a weld hardness of 200 HBW.
+3.2 Hardness after PWHT shall not exceed 225 HBW. Each weld shall be tested.`
+  assert.equal(
+    draft(text)('hard')!.criteria,
+    'Hardness not to exceed 200 HB or 225 HB, as the specification says for each (§2.2, 3.2)',
   )
 })
 
