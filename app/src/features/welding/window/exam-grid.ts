@@ -5,6 +5,7 @@ import { $, part } from '../../../base/page/dom.ts'
 import { inputType, options } from '../../../base/page/fields.ts'
 import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
+import { icon } from '../../../base/page/icons.ts'
 import { noteTyping, patch } from '../../../base/page/patch.ts'
 import { EXAM_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
@@ -59,7 +60,7 @@ function examRows(): Html | '' {
         <td><input ${inputType('date')} data-input="exam" data-exam="${at}" data-k="date" value="${exam.date}" aria-label="Date"></td>
         <td>${
           exam.doc &&
-          html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">📄</button>`
+          html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">${icon('document')}</button>`
         }${removeButton('ex-del', html`data-i="${at}"`)}</td>
       </tr>`,
     )}</tbody></table></div>`
