@@ -24,13 +24,17 @@ export interface Traveler {
   coatings: readonly CoatingReportRecord[]
   steps: readonly TravelerStep[]
   complete: number
-  /** The first step that is not complete. */
+  /** The first step that is not complete; what is fit up is past its cutting. */
   now?: SpoolStage
   /** Loaded out, perhaps with other steps still open. */
   isShipped: boolean
 }
 
 export const isComplete = ({ state }: StepStatus): boolean => state === 'done' || state === 'na'
+
+/** Cutting is signed by hand, and often by nobody: all the same nobody fits up what is not cut. */
+const isPassed = ({ stage }: TravelerStep, steps: readonly TravelerStep[]): boolean =>
+  stage.k === 'cut' && steps.some(other => other.stage.k === 'fitup' && other.state === 'done')
 
 export const signedStep = (spool: SpoolRecord, { k }: SpoolStage): SignedStep | undefined => spool[`st_${k}`]
 
@@ -64,7 +68,7 @@ export function travelersOf(
       coatings: reports,
       steps,
       complete: steps.filter(isComplete).length,
-      now: steps.find(step => !isComplete(step))?.stage,
+      now: steps.find(step => !isComplete(step) && !isPassed(step, steps))?.stage,
       isShipped: isComplete(steps.at(-1)!),
     }
   })
