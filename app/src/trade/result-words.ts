@@ -38,6 +38,9 @@ const WORDS: [Verdict, string][] = [
   ],
   // German for fulfilled and not fulfilled, French for not conforming.
   ['accept', '^e$'],
+  // In India and China.
+  ['accept', '^(?:cleared|qualified)$'],
+  ['reject', '^(?:not cleared|(?:un|dis|not )qualified)$'],
   ['reject', '^n[ceg]$|^n[. ]ok\\b|\\bnok\\b'],
   ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully|found|considered|deemed|longer) )*${GOOD}`],
   ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],

@@ -26,7 +26,7 @@ export const GERMAN: Language = {
     diameter: 'rohrdurchmesser, -durchmesser',
     'outside diameter': 'rohraußendurchmesser, -außendurchmesser',
     'wall thickness': '-wandstärke, -wanddicke',
-    thickness: 'dicke, werkstoffdicke',
+    thickness: 'dicke, werkstoffdicke, blechdicke',
     'thickness min': 'dicke (s/t )?(von|ab|min)',
     'thickness max': 'dicke (s/t )?(bis|max)',
     'thickness range': 'dickenbereich',

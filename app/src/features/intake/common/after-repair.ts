@@ -6,7 +6,7 @@ import { WITHOUT_REPAIR } from './nde-results.ts'
 
 type Row = Record<string, string>
 
-const RESULT = /\b(?:result|status|acc\w* ?\/ ?rej\w*)\b/i
+const RESULT = /\b(?:result|status|acc\w* ?\/ ?rej\w*|a ?\/ ?r)\b/i
 /** Others, such as "RT2" and "Reshoot", may be of a weld that nobody repaired. */
 const REPAIR = /\brepair|\bR ?[1-9]\b/i
 const AGAIN = /\b(?:after repair|repair(?:ed)?|R ?[1-9]|re-?(?:shoo?t|shot|test|RT|x-?ray)|[RUMPV]T ?[2-9])\b/i
@@ -36,7 +36,9 @@ function laterResults(columns: Row, headers: readonly string[]): LaterResults[] 
 export function afterRepair(columns: Row, headers: readonly string[]): (record: Row, row: Row) => Row {
   const results = laterResults(columns, headers)
   const besides = (heading: string, detail: RegExp) =>
-    headers.find(header => detail.test(header) && header.replace(detail, '') === heading.replace(RESULT, ''))
+    headers.find(
+      header => detail.test(header) && header.replace(detail, '').trim() === heading.replace(RESULT, '').trim(),
+    )
   return (record, row) => {
     const read = { ...record }
     const meant = repairedOf(results, record)
@@ -50,7 +52,9 @@ export function afterRepair(columns: Row, headers: readonly string[]): (record: 
       // Neither the first report nor its day is that of the last result.
       const own = key === 'ndeResult' ? ['ndeReport', 'ndeDate'] : [`${key}_report`, `${key}_date`]
       for (const detail of [...own, `x_${method}_report`, `x_${method}_date`]) delete read[detail]
-      const found = [/\b(?:report|rpt)\b/i, /\bdate\b/i].map(detail => row[besides(last, detail) ?? ''])
+      const found = [/\b(?:report|rpt|shot|film)\b\.?(?: ?(?:no\b\.?|#))?/i, /\bdate\b/i].map(
+        detail => row[besides(last, detail) ?? ''],
+      )
       own.forEach((detail, at) => {
         if (found[at]) read[detail] = found[at]
       })

@@ -78,3 +78,15 @@ export const hasMetricLimits = ({ columns, rows }: ImportTable): boolean =>
       return /^[^a-z"″”/]+$/i.test(cell) && limitDoubt(cell, most) !== ''
     })
   })
+
+/** Japanese and Korean yards write 100A for DN 100, Chinese ones φ89, and the Russian х is another letter. */
+export const inUsualSigns = (length: string): string =>
+  length
+    .replace(/[хХ]/g, 'x')
+    .replace(/[φΦ∅]/g, 'Ø')
+    .replace(/^(\d+(?: ?[x×] ?\d+)?) ?A$/, 'DN $1')
+    .replace(NO_LIMIT, (_, to) => (to ? ' to unlimited' : 'unlimited'))
+
+/** "3,0 a ilimitada", "5 bis unbegrenzt" */
+const NO_LIMIT =
+  /( (?:[aà]|bis|do|tot|ad) )?\b(?:il+imit\p{L}*|unbegrenzt|unbeschränkt|nieograniczon\p{L}*|onbeperkt|neomezen\p{L}*)/iu

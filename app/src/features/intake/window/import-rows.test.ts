@@ -375,3 +375,25 @@ test('a log in two languages, whose letters for the results stand below it', asy
     },
   ])
 })
+
+test('headings of other trades and programs: pipe under "Spec.", dots between words, a second row that ends the names', async () => {
+  const [chinese] = await read(
+    ['Drawing No.', 'Weld Joint No.', 'Spec. (mm)', 'Appearance Quality', 'RT Result'],
+    ['S-1', '2', '219.1×8.18', 'Qualified', 'Unqualified'],
+  )
+  assert.deepEqual(
+    [chinese?.size, chinese?.thk, chinese?.lineClass, ...[chinese?.visual, chinese?.ndeResult].map(normResult)],
+    ['219.1 mm×8.18 mm', '219.1 mm×8.18 mm', undefined, 'Accept', 'Reject'],
+  )
+  const [exported] = await read(
+    ['drawing.number', 'weld.number', 'material.heat1', 'welder.root.stamp', 'weldedAt'],
+    ['S-1', '2', 'H7', 'K1', '2024-05-20'],
+  )
+  assert.deepEqual([exported?.heat1, exported?.welders, exported?.material], ['H7', 'K1', undefined])
+  const [wrapped] = await read(
+    ['Drawing Number', 'Joint', 'Joint', 'Heat / Cast', 'Welder ID', 'RT'],
+    ['', 'No.', 'Size (Inch)', 'No. Part-1', '', 'Result'],
+    ['S-1', '2', '10', 'H7', 'K1', 'Rej'],
+  )
+  assert.deepEqual([wrapped?.weldNo, wrapped?.size, wrapped?.heat1], ['2', '10', 'H7'])
+})

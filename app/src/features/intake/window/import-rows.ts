@@ -16,6 +16,7 @@ import {
   hasMetricLimits,
   hasMetricSizes,
   inMillimetres,
+  inUsualSigns,
   LIMITS,
   wallUnit,
 } from './column-units.ts'
@@ -115,18 +116,6 @@ interface Units {
   /** Of bare numbers under the walls that a test qualifies. */
   limit: 'mm' | ''
 }
-
-/** Japanese and Korean yards write 100A for DN 100, Chinese ones φ89, and the Russian х is another letter. */
-const inUsualSigns = (length: string): string =>
-  length
-    .replace(/[хХ]/g, 'x')
-    .replace(/[φΦ∅]/g, 'Ø')
-    .replace(/^(\d+(?: ?[x×] ?\d+)?) ?A$/, 'DN $1')
-    .replace(NO_LIMIT, (_, to) => (to ? ' to unlimited' : 'unlimited'))
-
-/** "3,0 a ilimitada", "5 bis unbegrenzt" */
-const NO_LIMIT =
-  /( (?:[aà]|bis|do|tot|ad) )?\b(?:il+imit\p{L}*|unbegrenzt|unbeschränkt|nieograniczon\p{L}*|onbeperkt|neomezen\p{L}*)/iu
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 function withItsUnit(key: string, heading: string, written: string, units: Units): string {

@@ -9,8 +9,9 @@ import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
+import { wallInSize } from '../../welding/common/weld-entry.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { hasMetricSizes } from './column-units.ts'
+import { hasMetricSizes, inUsualSigns } from './column-units.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
@@ -59,11 +60,22 @@ export async function importTables(
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
     if (legend.size > 0) table.rows = inWords(table.rows, columns, legend)
-    const found = withResults(table.rows, withPieceMarks(table.rows, columns))
+    const found = withResults(table.rows, withPieceMarks(table.rows, withPipe(kind, table, columns)))
     table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
+}
+
+/** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */
+function withPipe(kind: ImportKind, { headers, rows }: ImportTable, columns: ImportTable['columns']) {
+  if (kind !== IMPORT_KINDS.welds || columns.size || columns.od || columns.thk) return columns
+  const pipe = headers.find(header => {
+    const cells = rows.flatMap(row => row[header]?.trim() || [])
+    return cells.length > 0 && cells.every(cell => wallInSize(inUsualSigns(cell)))
+  })
+  const others = Object.entries(columns).filter(([, heading]) => heading !== pipe)
+  return pipe ? { ...Object.fromEntries(others), size: pipe, thk: pipe } : columns
 }
 
 /** "P" is an accept where the log says below that it stands for "positive / acceptable". */

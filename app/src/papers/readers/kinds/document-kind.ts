@@ -35,6 +35,7 @@ import {
   isWelderTest,
   isWeldLogWithProcedures,
   isWps,
+  listsWelders,
 } from './welding-forms.ts'
 
 export type DocumentKind =
@@ -122,4 +123,5 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['nde', speaksOfReport],
   ['cert', isPersonCertificate],
   ['nde', speaksOfResults],
+  ['wpqlog', listsWelders],
 ]

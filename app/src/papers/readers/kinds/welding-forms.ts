@@ -2,7 +2,7 @@
 import { tables } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import type { Paper } from './paper.ts'
-import { follows } from './sheet-kind.ts'
+import { follows, sheetsKind } from './sheet-kind.ts'
 import { WELDER_TEST } from './titles.ts'
 
 /** "WPS SG-P8-01" */
@@ -62,3 +62,7 @@ export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
 
 /** Its title has the look of a procedure's where "DMOS" heads one of its columns. */
 export const isWeldLogWithProcedures = (paper: Paper): boolean => paper.title === 'wps' && hasWeldLogTable(paper, 4)
+
+/** "Pressure Welder Qualifications", say, over their table. */
+export const listsWelders = ({ layout }: Paper): boolean =>
+  tables(layout).some(({ headers, rows }) => sheetsKind([{ name: '', aoa: [headers, ...rows] }]) === 'wpqlog')

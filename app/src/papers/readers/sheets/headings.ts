@@ -33,6 +33,6 @@ export const inEnglish = (heading: string): string => withSigns(ofHeadings(witho
 
 export const formInEnglish = (label: string): string => withSigns(ofForms(label))
 
-/** Exports of other programs have "WelderStamp" and "last_weld_date". */
+/** Exports of other programs have "WelderStamp", "last_weld_date" and "weld.number". */
 export const parted = (heading: string): string =>
-  /^\w+$/.test(heading) ? heading.replace(/(?<=[a-z]{2})(?=[A-Z][a-z])|_/g, ' ') : heading
+  /^\w+(?:\.\w{2,})*$/.test(heading) ? heading.replace(/(?<=[a-z]{2})(?=[A-Z][a-z])|[_.]/g, ' ') : heading

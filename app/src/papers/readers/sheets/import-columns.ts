@@ -125,6 +125,8 @@ const OTHER_WORK = [
   // What a welder was tested with is less than he is qualified for.
   /\btest(?:ed)? (?:position|thickness|thk|dia|pipe)|\b(?:position|thickness|thk|dia\w*) (?:test(?:ed)?|welded)\b/i,
   /\bcert(?:ificate)?s?\b/i,
+  // "Material Heat No."
+  /\bheat(?! ?treat)/i,
   /\b(?:releas\w*|request\w*|updated?|received|issued?|submitted|modified|entered)\b/i,
 ]
 

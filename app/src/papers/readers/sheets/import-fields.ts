@@ -74,7 +74,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'wps',
     'WPS',
-    'wps, wps no, wps #, wps number, wps used, wps ref, procedure, procedure no, weld spec, welding spec',
+    'wps, wps no, wps #, wps number, wps used, wps ref, procedure, procedure no, weld proc, weld procedure, welding procedure, weld spec, welding spec',
   ),
   field(
     'welders',
@@ -91,7 +91,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'visual',
     'Visual',
-    'visual, vt, visual result, vt result, vt status, vi status, v.i. status, visual inspection',
+    'visual, vt, visual result, vt result, vt status, vi status, v.i. status, visual inspection, appearance, appearance quality, appearance inspection',
   ),
   field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt, date of vt'),
   field('visualReason', 'Visual reject reason', 'visual reject reason, visual reason'),
@@ -104,7 +104,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, rt film, film no, ut report, ut rpt, aut report, aut no, nde report no, x-ray report no, x-ray no, radiography report, radiographic report',
+    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, rt film, film no, ut report, ut rpt, aut report, aut no, nde report no, x-ray report no, x-ray no, shot no, radiography report, radiographic report',
   ),
   field('ndeDate', 'NDE date', 'nde date, date of nde'),
   field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),

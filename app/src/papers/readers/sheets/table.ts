@@ -1,5 +1,5 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
-import { fold, isDate, isName } from '../cell-kinds.ts'
+import { fold, isDate, isName, labelish } from '../cell-kinds.ts'
 import { isFooter } from '../nde/findings.ts'
 import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
@@ -72,7 +72,9 @@ function unitsIn(row: unknown[] = []): string[] | undefined {
   const filled = cells.filter(text => text !== '')
   const others = filled.filter(text => !UNIT.test(text))
   const isAlone = others.length === filled.length && others.length < 3
-  if (filled.length === 0 || isAlone || !others.every(isRestOfName)) return undefined
+  // "No." is no value of anything.
+  const areNames = filled.some(text => /^(?:no\.?|number)$/i.test(text)) && others.every(labelish)
+  if (filled.length === 0 || isAlone || !(areNames || others.every(isRestOfName))) return undefined
   return cells.map(text => (UNIT.test(text) ? `(${text.replace(/[()[\]]/g, '')})` : text))
 }
 
