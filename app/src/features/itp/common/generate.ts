@@ -123,7 +123,9 @@ const isAttended = (text: string): boolean =>
 /** "Tests shall be witnessed by the Authorized Inspector", "The notified body shall be invited" */
 const isForThirdParty = (text: string): boolean =>
   (isAttended(text) || /\b(?:invite|attend|present\b)/i.test(text)) &&
-  /third[ -]party|\bTPIA?\b|authori[sz]ed inspector|notified body|class(?:ification)? society|surveyor/i.test(text)
+  /third[ -]party|\bTPIA?\b|authori[sz]ed (?:\w+ )?inspector|notified body|class(?:ification)? society|surveyor/i.test(
+    text,
+  )
 
 /** What the requirements on the activity say themselves comes first. */
 const noticeFor = (

@@ -194,6 +194,16 @@ test('what runs through the pages goes, requirements that differ in figures alon
   assert.doesNotMatch(sections.map(section => section.text).join(), /ACME|Page/)
 })
 
+test('a section keeps its number where another of the same name stands on the next page', () => {
+  const page = (section: number) =>
+    `ACME PIPING\nRev 2\nXY-9\n${section} Weld Tests\n${section}.1 Welds shall be clean.\nACME\nRev 2\nPage ${section}`
+  const { reqs } = parseSpec([page(4), page(7)].join('\n\f\n'))
+  assert.deepEqual(
+    reqs.map(({ section }) => section),
+    ['4 Weld Tests', '7 Weld Tests'],
+  )
+})
+
 test('the headings of a table that fills several pages stay above its rows', () => {
   const page = (number: number, rows: string) =>
     `ACME PIPING   Rev 2   XY-9\nClass   Butt welds RT   MT\n${rows}\nPage ${number}`
@@ -544,6 +554,8 @@ test('the other values that a project can be set up to', () => {
   for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'
   assert.deepEqual(read('hydro', kept), { factor: 1.5, holdMinutes: 10 })
+  const lettered = 'D. Pressure test\nD.1 Water only.\nD.2 Hold for 30 minutes.'
+  assert.deepEqual(parseSpec(lettered).values.hydro, { holdMinutes: 30 })
   assert.deepEqual(read('hydro', 'Pressure tests\n8.1.1 The holding time is at least 30 min.'), { holdMinutes: 30 })
   const atLeast = 'The test pressure shall be held until all joints are examined, and not less than one hour.'
   assert.deepEqual(read('hydro', atLeast), { holdMinutes: 60 })
@@ -585,6 +597,12 @@ test('the other values that a project can be set up to', () => {
   const ofFilms = '5 Testing\nThe Engineer shall be notified 24 hours before radiography.'
   assert.equal(parseSpec(ofFilms).values.notices[0]?.for, 'Notification')
   assert.deepEqual(notices('Our engineer must be told 24 h before each hydrotest.'), [[24, 'hours', 'Pressure tests']])
+  const inOtherWords = [
+    'Hydrotest: call the inspector two days ahead.',
+    'The date of the hydrotest must be communicated with an advance of at least 2 days.',
+    'The hydrotest is witnessed by the surveyor, who is invited 2 days before.',
+  ]
+  for (const text of inOtherWords) assert.deepEqual(notices(text), [[2, 'days', 'Pressure tests']], text)
   const attended = parseSpec('5 Hydrotest\nThe Owner shall have 2 days notice of the test and will witness it.').values
   assert.equal(attended.notices[0]?.for, 'Pressure tests')
   const isPoint = 'Notice for hold points is 3 working days, for witness points 2 working days.'

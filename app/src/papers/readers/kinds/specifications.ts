@@ -43,7 +43,7 @@ function isInClauses(paper: Paper): boolean {
 
 /** "10% OF THE BUTT WELDS", "FUEL OIL: 5% X-RAY": only who asks for examinations says of how many welds. */
 const SHARE_OF_WELDS =
-  /\b\d{1,3} ?(?:%|PER ?CENT)(?: \w+){0,3} (?:WELDS|JOINTS|RT|X-?RAY\w*|RADIOGRAPH\w*|(?:LIQUID )?PENETRANT|MAGNETIC)\b/g
+  /\b\d{1,3} ?(?:%|PER ?CENT)(?: \w+){0,3} (?:WELDS|JOINTS|RT|X-?RAY\w*|RADIOGRAPH\w*|(?:LIQUID )?PENETRANT|MAGNETIC)\b|\b(?:WELDS|JOINTS)[ :,]+[RUMP]T \d{1,3} ?%/g
 
 const ASKS = /\b(?:SHALL|MUST|(?:IS|ARE) TO (?:BE|HOLD|HAVE))\b/g
 

@@ -69,7 +69,7 @@ const NDE_SHORT = /(?<!\w)(?:NDE|NDT|RT|UT|PAUT|MT|PT)(?!\w)/
 /** What else tells a subject, where none of the cues above stands. */
 const FAINT_CUES: readonly [CategoryName, RegExp][] = [
   ['NDE', /(?<!\w)(?:examin|visual|penetrant|crack|defect|films?\b)/i],
-  ['Inspection & ITP', /(?<!\w)(?:test|leak|notif|notice|witness|inspect)/i],
+  ['Inspection & ITP', /(?<!\w)(?:test|leak|notif|notice|witness|inspect|in advance|ahead\b)/i],
   ['Nonconformance', /(?<!\w)(?:repair|reject)/i],
   ['Materials', /(?<!\w)(?:ASTM|materials?)(?!\w)/i],
   ['Welding', /(?<!\w)(?:joints?|root|tack|bevel|fit-?up|interpass|undercut|porosity|slag)(?!\w)/i],

@@ -4,7 +4,7 @@
 const CUES = new RegExp(
   `(?<!\\w)(?:${[
     /shall|must|mandatory/,
-    /(?:is|are|be) (?:not )?(?:required|needed)|required to|requires?/,
+    /(?:is|are|be) (?:not )?(?:required|needed|necessary)|required to|requires?/,
     /(?:is|are) subject to|may only/,
     /(?:is|are) exempt(?:ed)? from|needs? (?:only|to|(?:[\w'’]+ ){0,3}(?:consent|approval|agreement))|(?:is|are) due/,
     /quality levels? [^.]*appl(?:y|ies) to/,

@@ -87,7 +87,10 @@ function dateInRow(top: readonly PageLine[], rev: string): string | undefined {
 function dateOfIssue(top: readonly PageLine[]): string {
   const cells = top.flatMap(line => line.cells).filter(cell => !OF_EARLIER.test(cell))
   const issued = cells.map(cell => dayIn(/(?:^|\. )(?:issued?|revised):?\s(.*)/i.exec(cell)?.[1] ?? '')).find(Boolean)
-  const ofRevision = cells.filter(revisionIn).map(dayIn).find(Boolean)
+  const ofRevision = cells
+    .filter(revisionIn)
+    .map(cell => dayIn(cell.replace(/\brev(?:ision)?[\s.:]+\w+/i, '')))
+    .find(Boolean)
   const edition = cells.map(cell => /^(?:edition|issued?|version):?\s((?:19|20)\d\d-\d\d)$/i.exec(cell)?.[1])
   // "INSPECTION OF PIPING   12-Nov-2025"
   const atEnd = cells.filter(cell => cell.length < 90 && cell.endsWith(dayIn(cell))).map(dayIn)

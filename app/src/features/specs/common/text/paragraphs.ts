@@ -111,6 +111,9 @@ class ParagraphBuilder {
   }
 
   private headingOf(text: string, next: PageLine | undefined): Heading | undefined {
+    // "D. Pressure test" above "D.1"
+    const [, letter = '', name = ''] = /^([A-Z])[.)]?\s([A-Z][\w ,&/'’()–-]{2,60})$/.exec(text) ?? []
+    if (letter && clauseOf(next?.text ?? '')?.number.startsWith(`${letter}.`)) return { num: letter, title: name }
     const heading = isHeading(text)
     if (heading) return this.isNext(heading, next) ? heading : undefined
     // "5 Pressure testing" above "5.1", or "5" and its title on two lines.

@@ -1,7 +1,8 @@
 // Whether a requirement is about the pressure test: "Hold for 30 minutes" under "4 TESTING" is.
 import type { SpecRequirement } from '../records.ts'
 
-export const PRESSURE_TEST = /(?:pressure|leak|strength|stress) test|hydro(?!gen|carbon)|hydraulic/i
+export const PRESSURE_TEST =
+  /(?:pressure|leak|strength|stress) test|hydro(?!gen|carbon)|hydraulic|times the \w+ pressure/i
 
 /** "Examine after a dwell time of 10 minutes" may stand under "TESTING" as well. */
 export const isOfOtherWork = (text: string): boolean =>

@@ -44,7 +44,7 @@ export class RequirementTable {
   /** When its headings, its caption or its first row name what quality is about, or an extent or a percentage. */
   static at({ cells }: PageLine, caption: string, next: PageLine | undefined): RequirementTable | undefined {
     const isHeading = (cell: string) =>
-      cell.length <= 45 && !/^\d|\d\s?%|[:;]$|\s\S*\w{4}\.$/.test(cell) && !/\b(?:shall|must)\b/.test(cell)
+      cell.length <= 45 && !/^(?:[A-Z]\.)?\d|\d\s?%|[:;]$|\s\S*\w{4}\.$/.test(cell) && !/\b(?:shall|must)\b/.test(cell)
     const below = next?.cells ?? []
     // "Line class | 150# | 300#" above "RT | 10% | 20%"
     const isOfClasses = /\bclass(?:es)?$/i.test(cells[0] ?? '') && EXAMINATIONS.test(below[0] ?? '')

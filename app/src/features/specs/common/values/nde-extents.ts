@@ -63,8 +63,7 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
 }
 
 /** "Branches that cannot be radiographed: 100% MT" */
-const methodBeside = (words: string): string =>
-  methodsIn(/%\s((?:(?:[RUMP]T|MPI|[LD]PT)(?:\s?\/\s?|\sor\s|\sand\s)?)+)\b/.exec(words)?.[1] ?? '')
+const methodBeside = (words: string): string => methodsIn(/%(.*)/.exec(words)?.[1] ?? '')
 
 /** "100% volumetric and 100% surface examination of butt welds" */
 const jointsBehind = (all: readonly Percentage[], at: number): string =>

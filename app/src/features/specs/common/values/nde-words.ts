@@ -11,7 +11,7 @@ const METHODS = [
   ],
   [
     'PT',
-    /penetrant|dye[ -]?check|colou?r (?:check|contrast)|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI]|DP(?= test| check| exam| ?\/ ?MP))\b/i,
+    /penetrant|\bLP(?=:? \d)|(?<=% )LP\b|dye[ -]?check|colou?r (?:check|contrast)|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI]|DP(?= test| check| exam| ?\/ ?MP))\b/i,
   ],
 ] as const
 

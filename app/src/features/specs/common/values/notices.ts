@@ -14,7 +14,7 @@ const NOTICE = new RegExp(
   'gi',
 )
 const TOLD_BEFORE = [
-  new RegExp(`\\b(?:notice|notification)\\b(?: of|[^.:]{0,20}:)\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
+  new RegExp(`\\b(?:notice|notification|advance)\\b(?: of(?: at least)?|[^.:]{0,20}:)\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
   // "Notice for hold points is 3 working days, for witness points 2 working days."
   new RegExp(
     `\\b(?:hold|witness|[HW]) points?(?: is| are|:)? (\\d{1,3})\\s*${UNIT}(?!\\s${IN_ADVANCE}|,? (?:and )?\\w+ \\w+ points?)`,
@@ -33,7 +33,7 @@ const TOLD_BEFORE = [
 /** How offices say that somebody wants to know beforehand. */
 export const IS_ON_NOTICE = new RegExp(
   [
-    /notice|notif|\bahead\b|\bof anticipation\b/,
+    /notice|notif(?!ied body)|\bahead\b|\bin advance\b|\bof anticipation\b/,
     /\b(?:inform|advis|intimat|announc|communicat|conven|summon|alert|warn|invit|contact)(?:e|ed|es|s|ation)?\b/,
     /\b(?:be|is|are) (?:told|called|asked)\b|\btell\b|\blet .{0,40}\bknow\b|\bcall (?:the|our|us|him|\d)\b/,
     /\b(?:arrange|coordinate|schedule) with\b|\bapply for (?:witness|inspection)/,
@@ -110,7 +110,8 @@ function inContext(words: string, req: SpecRequirement): string {
   const isUnnamed = isOfTest && [title, section].flatMap(catsOf).length === 0
   const context = isUnderTest || isUnnamed ? 'pressure test' : para
   const isOfPoint = /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
-  return isOfPoint && !(isOfTest && PRESSURE_TEST.test(context)) ? text : context
+  const namesPoint = !isOfTest && /\bpoints?\b/i.test(text)
+  return isOfPoint && (namesPoint || !PRESSURE_TEST.test(context)) ? text : context
 }
 
 const purposeOf = (text: string): SpecNotice['for'] =>

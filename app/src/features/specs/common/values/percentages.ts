@@ -44,7 +44,7 @@ const FULL_LENGTH =
 
 /** "All butt welds shall be radiographed.", and nothing more that would limit it */
 const ALL_WELDS =
-  /^((?:[^%:;]*:\s)?(?:all|every|each)\s[^%:;,]*\b(?:welds?|joints?|seams?)\b[^%:;,]*?\b(?:be|are|is)\s)((?:fully\s)?(?:radiographed|x-rayed|shot|ultrasonically tested|(?:dye |liquid )?penetrant tested|magnetic particle tested))\.?$/i
+  /^((?:[^%:;]*:\s)?(?:all|every|each)\s[^%:;,]*\b(?:welds?|joints?|seams?)\b[^%:;,]*?\b(?:be|are|is|gets?)\s)((?:fully\s)?(?:radiographed|x-rayed|shot|ultrasonically tested|(?:dye |liquid )?penetrant tested|magnetic particle tested))\.?$/i
 
 /** "Line class A1: 10%; line class C1: full" */
 const FULL_ALONE = /(?<=:\s?)full(?=[.,;]|$)/gi

@@ -38,7 +38,7 @@ function saidIn(rule: Rule, req: SpecRequirement): Figure[] {
     : ''
   const plain = plainNumbers(`${before.replace(/\.$/, ',')} ${text}`.trim())
   // "Approvals are prolonged every six months", under "WELDERS"
-  if (rule.at === 'continuity' && /\bweld/i.test(`${req.title} ${req.section}`))
+  if (rule.at === 'continuity' && /\bweld/i.test(`${req.title} ${req.section} ${para}`))
     return figuresIn(rule, `Welders: ${plain}`)
   if (!ON_TEST.has(rule.at)) return figuresIn(rule, plain)
   if (isOfOtherWork(plain)) return []
