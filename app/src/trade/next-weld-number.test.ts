@@ -10,6 +10,7 @@ test('the next weld number goes on with the series used most', () => {
     [['W1', 'W2', '7'], 'W3'],
     [['7', 'W1'], '8'],
     [['ISO2-099'], 'ISO2-100'],
+    [['KP12+350 J-0412', 'KP12+362 J-0413'], 'J-0414'],
     [['', ' '], '1'],
     [['tie-in', 'W-1-AB'], ''],
   ]

@@ -1,8 +1,10 @@
 // Proposes the next weld number: W-010 after W-008 and W-009, FW13 after FW12A.
+import { stationAndNumber } from './weld-key.ts'
 
 /** Goes on with the prefix that is used most; empty when no number ends in digits. */
 export function nextWeldNo(numbers: readonly (string | undefined)[]): string {
-  const given = numbers.map(number => String(number ?? '').trim()).filter(Boolean)
+  // KP12+350 J-0412 is followed by J-0413, wherever that will be.
+  const given = numbers.map(number => stationAndNumber(String(number ?? '').trim())[1]).filter(Boolean)
   if (!given.length) return '1'
 
   const series = new Map<string, { used: number; highest: string }>()
