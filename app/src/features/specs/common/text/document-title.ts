@@ -9,14 +9,17 @@ import { CONTENTS, type PageLine } from './pages.ts'
 
 /** Labels, and who issued the document. */
 const NO_TITLE =
-  /^(?:(?:[Ii]ssued|[Aa]pproved|ISSUED|APPROVED) (?:for|FOR)\b|[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective|[Ss]ee|[Rr]eplaces|[Ss]upersedes)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
+  /^(?:(?:[Ii]ssued|[Aa]pproved|ISSUED|APPROVED) (?:for|FOR)\b|[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective|[Ss]ee|[Rr]eplaces|[Ss]upersedes)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|LP|PLC|LTD|LIMITED|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b(?:[Pp]age|[Ss]heet) \d+ of \d|\b(?:[Cc]lient|CLIENT|[Pp]roject|PROJECT|[Dd]ate|DATE|[Dd]oc\S* [Nn]o\.?)\s?:/
 const KIND = /specification|procedure|requirements|standard\b/i
 /** It says what kind of document this is, and not what about. */
 const KIND_ALONE =
   /^(?:construction|project|engineering|technical|general|works|company) (?:specification|standard|requirements?|practice)(?: [A-Z]+-\d[\w-]*)?$/i
 const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
 
-/** "Specification for Welding"; "Piping Standard" is short for the title below it. */
+/** "Piping Standard" is short for the title below it. */
+const IN_SHORT = /^\S+ (?:specification|standard|requirements)$/i
+
+/** "Specification for Welding" */
 const saysAll = (line: string): boolean => KIND.test(line) && TOPIC.test(line) && line.split(' ').length > 2
 
 const isTitle = (line: string): boolean =>
@@ -67,9 +70,9 @@ function titleIn(top: readonly PageLine[], docNo: string): string {
 
 function likeliest(top: readonly PageLine[], lines: readonly string[], docNo: string): string | undefined {
   const ofNumber = docNo ? top.filter(line => line.text.includes(docNo)) : []
-  const beside = ofNumber.flatMap(({ cells }) => besideNumber(cells, docNo)).filter(isTitle)
+  const beside = ofNumber.flatMap(({ cells }) => besideNumber(cells, docNo).map(withoutOwner)).filter(isTitle)
   const candidates = lines.filter(isTitle)
-  const namesTopic = (line: string) => TOPIC.test(line)
+  const namesTopic = (line: string) => TOPIC.test(line) && !IN_SHORT.test(line)
   return (
     beside.find(saysAll) ||
     candidates.find(saysAll) ||
@@ -120,7 +123,10 @@ const goesOn = (title: string, next: string): boolean =>
 
 /** "NILE REFINING CO. PIPING FABRICATION", as a narrow header runs together */
 const withoutOwner = (cell: string): string => {
-  const [, title = ''] = /^.{3,50}?\b(?:Co\.|Ltd\.?|LLC|Inc\.?|S\.A\.|A\/S|GmbH|Limited)\s+(.+)$/i.exec(cell) ?? []
+  const [, title = ''] =
+    /^.{3,50}?\b(?:Co\.|Ltd\.?|LTD\.?|LLC|LP|Inc\.?|S\.A\.|S\.p\.A\.|B\.V\.|A\/S|GmbH|Limited|S[Dd][Nn]\.? B[Hh][Dd]\.?)\s+(.+)$/i.exec(
+      cell,
+    ) ?? []
   return isTitle(title) && TOPIC.test(title) ? title : cell
 }
 

@@ -59,7 +59,7 @@ const LINE_CLASSES = new RegExp(
 )
 const isClass = (word: string): boolean => /\d/.test(word) || /^[A-Z]{1,4}$/.test(word)
 /** Alone, "class 300" and "class B" are something else. */
-const isClassAlone = (word: string): boolean => /^[A-Z]+\d/.test(word)
+const isClassAlone = (word: string): boolean => /^\d?[A-Z]+\d/.test(word)
 
 /** In capitals, in the order of the text. */
 export function lineClassesIn(text: string): string[] {
