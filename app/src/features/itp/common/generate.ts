@@ -1,7 +1,7 @@
 // Drafts an inspection and test plan from the client's specification and the governing codes. A person reviews it.
 import { type InForce, inForce, type SpecInForce } from '../../specs/common/codes/in-force.ts'
 import { label, library } from '../../specs/common/codes/library.ts'
-import type { CodeLibrary } from '../../specs/common/codes/records.ts'
+import type { CodeLibrary, Provision } from '../../specs/common/codes/records.ts'
 import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
@@ -34,7 +34,10 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     })
     const ofTable = matched.map(req => ({ clause: req.clause, ...inTable.get(req) })).find(({ points }) => points)
     const provisions = lib.provisions.filter(
-      ({ code, topic }) => governing.includes(code) && activity.topics.includes(topic),
+      provision =>
+        governing.includes(provision.code) &&
+        activity.topics.includes(provision.topic) &&
+        !isOfOtherTests(provision, activity),
     )
     const isUsual = activity.always && !(isOpen && activity.phase === 'Testing')
     if (!matched.length && !provisions.length && !isUsual) return []
@@ -73,6 +76,13 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     return row
   })
   return numbered(rows)
+}
+
+/** Codes qualify procedures and welders under one subject, the plan has a line for each. */
+function isOfOtherTests({ title, summary }: Provision, { key }: Activity): boolean {
+  const isOfWelders = /\bwelders?\b|\brenew/i.test(`${title} ${summary}`)
+  const isOfProcedures = /\bprocedures?\b|\bWPS|\bPQR/i.test(`${title} ${summary}`)
+  return (key === 'wps' && isOfWelders && !isOfProcedures) || (key === 'wpq' && isOfProcedures && !isOfWelders)
 }
 
 const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))

@@ -107,6 +107,12 @@ test('where the clauses on the pressure test differ, the plan gives them all', (
   )
 })
 
+test('clauses on welders stand beside their tests, and those on procedures beside theirs', () => {
+  const rows = generate({ project: project(), governing: ['asme-section-ix'] })
+  const refs = (key: string) => rows.find(({ id }) => id === key)?.codeRef.replaceAll('ASME Section IX ', '')
+  assert.deepEqual([refs('wps'), refs('wpq')], ['QW-200.1; QW-200.2', 'QW-322.1; QW-322.2; QW-301.4'])
+})
+
 test('of several limits of hardness none gets lost', () => {
   const text = `2.2 Wet H2S service shall be limited to a weld hardness of 200 HBW.
 3.2 Hardness after PWHT shall not exceed 225 HBW. Each weld shall be tested.`
