@@ -64,5 +64,9 @@ test('a record shows its size in the unit picked', () => {
     [{}, 'od', ''],
   ]
   for (const [record, unit, text] of shown) assert.equal(Sizes.show(record, unit), text, JSON.stringify(record) + unit)
+  assert.deepEqual(
+    [' 4 X 1 ', '2', ''].map(size => Sizes.showWhole({ size, od: '1.9' })),
+    ['4 X 1', '2', '1-1/2'],
+  )
   for (const size of ['6x4', 'PL 1/2', 'HEB 200']) assert.equal(Sizes.odOfRec({ size }), undefined, size)
 })

@@ -97,6 +97,10 @@ export function show(record: Sized | undefined, unit: SizeUnit = 'nps'): string 
   return od === undefined ? size : `${fmtOd(od)} OD`
 }
 
+/** For papers: an olet "4 x 1" is no joint of 4 in., and must not become one where its list is read again. */
+export const showWhole = (record: Sized): string =>
+  isReducing(record.size) ? String(record.size).trim() : show(record)
+
 export function fmtNps(nps: number | undefined): string {
   if (nps === undefined) return ''
   return NPS_TEXT.get(nps) ?? String(round(nps, 3))

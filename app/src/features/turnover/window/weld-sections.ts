@@ -4,7 +4,7 @@ import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
-import { fmtOd, odOfRec, show } from '../../../trade/pipe-sizes.ts'
+import { fmtOd, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
@@ -21,7 +21,7 @@ const weldRow = (weld: WeldRecord): Value[] => [
   nameCell(weld.weldNo),
   html`<span class="${drawingText(weld).length < 25 && 'short'}">${drawingText(weld)}</span>`,
   weld.spool,
-  show(weld),
+  showWhole(weld),
   fmtOd(odOfRec(weld)),
   weld.thk,
   weld.jointType,

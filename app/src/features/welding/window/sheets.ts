@@ -6,7 +6,7 @@ import { db, proj } from '../../../base/kernel/window/database.ts'
 import { allFlags, flagsFor } from '../../../base/kernel/window/flags.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { offerExport } from '../../../base/reports/window/export.ts'
-import { fmtOd, npsOfRec, odOfRec, show } from '../../../trade/pipe-sizes.ts'
+import { fmtOd, npsOfRec, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { selectionName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
@@ -37,7 +37,7 @@ function* logRows(): Generator<SheetRow> {
       System: weld.system,
       Spool: weld.spool,
       'Line Class': weld.lineClass,
-      'Size (NPS)': npsOfRec(weld) === undefined ? '' : show(weld),
+      'Size (NPS)': npsOfRec(weld) === undefined ? '' : showWhole(weld),
       'OD (in)': odText(weld),
       Thickness: weld.thk,
       'P-No': weld.pNo,
