@@ -29,6 +29,7 @@ export function* pipelineFindings(
   const share = girthWeldShare(settings)
   const tieIns: QcFlag[] = []
   const unplaced: WeldRecord[] = []
+  const alongTheLine = new Set<string | undefined>()
   const groups = new Map<string, WeldRecord[]>()
   const welders = remember(weldersOf)
   const isGirthWeld = remember((jointType?: string) => !OTHER_JOINTS.has(jointCode(jointType)))
@@ -37,7 +38,8 @@ export function* pipelineFindings(
     for (const weld of part) {
       const { weldDate = '', station, jointType } = weld
       if (!validDate(weldDate)) continue
-      if (!station?.trim()) unplaced.push(weld)
+      if (station?.trim()) alongTheLine.add(weld.drawing)
+      else unplaced.push(weld)
       if (!isGirthWeld(jointType)) continue
       if (weld.crossing || weld.tieIn) tieIns.push(...(isSelected(weld) ? [] : [tieInFinding(weld)]))
       // Each day has its own share: the films of a good day cover no other.
@@ -48,7 +50,8 @@ export function* pipelineFindings(
   return [
     ...tieIns,
     ...[...groups].flatMap(([group, made]) => shareFinding(group, made, share)),
-    ...stationFinding(unplaced),
+    // The isometrics of a pump station have none.
+    ...stationFinding(unplaced.filter(({ drawing }) => !drawing || !alongTheLine.size || alongTheLine.has(drawing))),
   ]
 }
 

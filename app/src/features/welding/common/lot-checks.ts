@@ -51,6 +51,10 @@ export const LOT_CHECKS: Check<LotCase>[] = [
     when: ({ fullLot, sampled, required, free }) => !fullLot && free > 0 && sampled < required,
     message: ({ label, sampled, required, lot: { rule, welds } }) =>
       `${label}: ${sampled} of ${required} required ${rule.method} examinations selected (${rule.pct}% of ${welds.length} welds)`,
+    // The joints of yesterday are in the lots of all eight who welded them.
+    group: ({ lot: { rule } }) => (rule.pct >= 100 ? 'whole-lots' : undefined),
+    groupMsg: () => '{n} lots are examined whole, and not all of their welds are selected yet',
+    groupLeads: { groupTo: { view: 'lots' } },
   },
   {
     basis: 'ASME B31.3, 341.3.4: a reject in the second tier',
