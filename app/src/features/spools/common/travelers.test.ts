@@ -75,7 +75,8 @@ test('the weld log tells five of the steps', () => {
 })
 
 test('a spool is where its first open step is, and has left once it is loaded out', () => {
-  const at = (fields: Partial<SpoolRecord>, settings = {}, welds = [on('SP-1', '1')]) => {
+  const welds = [on('SP-1', '1')]
+  const at = (fields: Partial<SpoolRecord>, settings = {}) => {
     const [{ now, complete, steps, isShipped } = assert.fail()] = travelersOf(
       [spool('SP-1', fields)],
       welds,
@@ -84,12 +85,11 @@ test('a spool is where its first open step is, and has left once it is loaded ou
     )
     return `${now?.k} ${complete}/${steps.length}${isShipped ? ' shipped' : ''}`
   }
-  assert.equal(at({}, {}, [{ ...on('SP-1', '1'), fitUp: '', weldDate: '', visual: '' }]), 'cut 2/13')
-  assert.equal(at({ st_ready: signed() }), 'test 6/13', 'nobody signed the cutting')
+  assert.equal(at({ st_ready: signed() }), 'cut 6/13')
   const cut = { st_cut: signed() }
   assert.equal(at(cut, { spoolSteps: { test: false } }), 'qc 6/12')
   assert.equal(at(cut), 'test 6/13')
-  assert.equal(at({ st_ship: signed(), st_blast: signed({ done: undefined, na: true }) }), 'test 7/13 shipped')
+  assert.equal(at({ st_ship: signed(), st_blast: signed({ done: undefined, na: true }) }), 'cut 7/13 shipped')
 })
 
 test('a coating report tells of the spools that it names, and a repaired coat is in order again', () => {
@@ -157,7 +157,7 @@ test('spools on hold, late, or gone too early are found, and no sound one', () =
       spool('SP-1', { hold: { on: true }, needBy: '2026-05-31' }),
       [
         'high: on hold: no reason given',
-        'medium: is past its need-by date (2026-05-31) — next step: Dimensional check & QC release',
+        'medium: is past its need-by date (2026-05-31) — next step: Material issued & cut',
       ],
     ],
     [

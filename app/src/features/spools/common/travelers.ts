@@ -24,17 +24,13 @@ export interface Traveler {
   coatings: readonly CoatingReportRecord[]
   steps: readonly TravelerStep[]
   complete: number
-  /** The first step that is not complete; what is fit up is past its cutting. */
+  /** The first step that is not complete. */
   now?: SpoolStage
   /** Loaded out, perhaps with other steps still open. */
   isShipped: boolean
 }
 
 export const isComplete = ({ state }: StepStatus): boolean => state === 'done' || state === 'na'
-
-/** Cutting is signed by hand, and often by nobody: all the same nobody fits up what is not cut. */
-const isPassed = ({ stage }: TravelerStep, steps: readonly TravelerStep[]): boolean =>
-  stage.k === 'cut' && steps.some(other => other.stage.k === 'fitup' && other.state === 'done')
 
 export const signedStep = (spool: SpoolRecord, { k }: SpoolStage): SignedStep | undefined => spool[`st_${k}`]
 
@@ -68,7 +64,7 @@ export function travelersOf(
       coatings: reports,
       steps,
       complete: steps.filter(isComplete).length,
-      now: steps.find(step => !isComplete(step) && !isPassed(step, steps))?.stage,
+      now: steps.find(step => !isComplete(step))?.stage,
       isShipped: isComplete(steps.at(-1)!),
     }
   })
