@@ -7,6 +7,8 @@ import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
 import { differenceInWords } from '../../specs/common/single-value-fields.ts'
 import { isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
+import { timeOf } from '../../specs/common/values/notices.ts'
+import { plainNumbers } from '../../specs/common/values/numbers.ts'
 import { kindOfWork } from './kind-of-work.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
@@ -121,7 +123,7 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
   if (point) return point.toUpperCase() as Point
   if (isAttended(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =
-    /for (?:\w+ )?(?:approval|acceptance|agreement|endorsement|consent)|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
+    /for (?:\w+ )?(?:approval|acceptance|agreement|endorsement|consent)|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of (?![^.;]*\b(?:expire|valid|lapse|renew))/i.test(
       text,
     )
   return isToApprove && phase === 'Pre-fabrication' ? 'H' : client
@@ -157,7 +159,7 @@ const noticeFor = (
     own[0] ??
     notices.find(notice => isFor(notice) && isBeside(notice)) ??
     notices.find(notice => isFor(notice) && !elsewhere.has(notice.text))
-  return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
+  return notice ? `${timeOf(notice)}${notice.clause && ` (§${notice.clause})`}` : ''
 }
 
 interface Draft {
@@ -179,7 +181,11 @@ const first = (required: readonly InForce[], topic: string): InForce | undefined
 const extentIn = (texts: readonly string[]): string =>
   texts
     .filter(text => !/\b(?:RT|UT)\b/.test(text))
-    .map(text => /(?<![\w.,])\d{1,3}\s*%(?:[^.;·]|\.(?=\d))*/.exec(text)?.[0].trim())
+    .map(text =>
+      /(?<![\w.,])\d{1,3}\s*%(?:[^.,;·]|\.(?=\d))*?(?=$|[.,;·](?!\d)|\s(?:shall|must|will)\b)/
+        .exec(plainNumbers(text))?.[0]
+        .trim(),
+    )
     .find(Boolean) ?? ''
 
 /** The same for several line classes: "10% MT of socket, fillet welds in line class B2, C3". */

@@ -150,6 +150,16 @@ test('words that mean something else call for no activity and no hold point', ()
       'prog',
       { specRef: '5.1' },
     ],
+    // The client's inspector is no certificate to review.
+    ["5.1 The Owner's inspector shall be notified before the hydrotest and shall witness it.", 'insp', undefined],
+    ['5.1 The approval of a welder expires after 6 months without welding.', 'wpq', { client: 'R' }],
+    ['5.1 Welders shall be tested in the presence of the Owner.', 'wpq', { client: 'W' }],
+    ['5.1 Hydrotests shall be witnessed by the Authorized Inspector.', 'hydro', { client: 'W', tpi: 'W' }],
+    [
+      '5.1 Hardness: ten percent of the welds shall be tested and shall not exceed 200 HB.',
+      'hard',
+      { extent: '10% of the welds' },
+    ],
     ['5.1 PWHT charts shall be reviewed by the Owner. This is a hold point.', 'pwht', { client: 'H' }],
     [
       '5.1 The contractor plans these inspections:\n- Fit-up of tie-ins (W)\n- Pressure test (H)',

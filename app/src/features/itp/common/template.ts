@@ -56,7 +56,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   wps: /\b(?:WPS|W?PQR)s?\b|procedure qualification|weld(?:ing)? (?:procedure|book|file)/i,
   wpq: /\bWPQs?\b|\bwelders?\b[^.;]{0,20} (?:pass|take|undergo)\b[^.;]{0,30}\b(?:test|exam)|\bwelders?\b[^.;]{0,40} qualif|\bwelders? (?:shall|must|are to) be tested|performance qualification|requalif|ha(?:s|ve) not welded/i,
   ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level[ -]III?|film interpretation/i,
-  insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
+  insp: /\bCWI\b|inspectors? shall (?!(?:\w+ )?(?:witness|attend|review|sign|check|inspect)|be (?:\w+ )?(?:notified|informed|given|called|invited|told|present))|certified (?:as|by)/i,
   cal: /calibrat/i,
   mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt|receipt inspection|incoming (?:inspection|materials?)|materials? receipt/i,
   trace: /traceab|heat number/i,

@@ -1,6 +1,7 @@
 // A specification's key values as lines that a person can check against the document.
 import type { KeyValues, SingleValue, ValueKey } from './records.ts'
 import { differenceInWords, SINGLE_VALUES, singleValue } from './single-value-fields.ts'
+import { timeOf } from './values/notices.ts'
 
 interface KeyValueRow {
   item: string
@@ -31,8 +32,8 @@ export function keyValueRows({ values }: { values: KeyValues }): KeyValueRow[] {
     add('Certification', `${role}: ${cert}`, clause, `certs:${at}`)
   addSingle('continuity')
   addSingle('repair')
-  for (const [at, { value, unit, for: purpose, clause }] of notices.entries())
-    add('Notice period', `${value} ${unit} — ${purpose}`, clause, `notices:${at}`)
+  for (const [at, notice] of notices.entries())
+    add('Notice period', `${timeOf(notice)} — ${notice.for}`, notice.clause, `notices:${at}`)
   for (const { text, clause } of holdPoints) add('Hold point', text, clause)
   addSingle('hydro', 'hold')
   addSingle('calibration')

@@ -120,3 +120,6 @@ const purposeOf = (text: string): SpecNotice['for'] =>
     : /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
       ? 'Hold and witness points'
       : 'Notification'
+
+/** "1 working day", "48 hours" */
+export const timeOf = ({ value, unit }: SpecNotice): string => `${value} ${value === 1 ? unit.replace(/s$/, '') : unit}`

@@ -18,7 +18,7 @@ const OTHER_SUBJECT =
 /** Examinations of other things, which may stand beside those of welds. */
 const OTHER_EXAMINATION = /hardness|\bPMI\b|positive material/i
 const OF_SOMETHING_ELSE =
-  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for|welds?\b|joints?\b)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
+  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for|welds?\b|joints?\b)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|radius|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
   /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|by|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
 /** "Undercut up to 5%", "when more than 4% need repair"; but "not less than 10%" and "over 100% of its length" are extents. */
