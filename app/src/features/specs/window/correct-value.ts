@@ -5,11 +5,12 @@ import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import type { FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
+import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { closeModal } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { toast } from '../../../base/page/toast.ts'
+import { showUndo, toast } from '../../../base/page/toast.ts'
 import { num } from '../../../trade/typed-values.ts'
-import type { KeyValues, SingleValue, Source, SpecRecord, ValueKey } from '../common/records.ts'
+import type { SingleValue, Source, SpecRecord, ValueKey } from '../common/records.ts'
 import { SINGLE_VALUES, setSingleValue, singleValue } from '../common/single-value-fields.ts'
 import { openSpec, sp } from './spec-state.ts'
 
@@ -94,41 +95,47 @@ async function settleValues({ values }: SpecRecord, all: readonly SingleValue[])
   save(spec)
 }
 
+/** By what it says, as a colleague may have removed another before it. */
+let opened: { list: ListName; entry: Source } | undefined
+
 async function correctEntry({ values }: SpecRecord, key: `${ListName}:${number}`): Promise<void> {
-  const { list, entry } = entryOf(values, key)
+  const [list, at] = key.split(':') as [ListName, string]
+  const entry = values[list][Number(at)]
   if (!entry) return
+  opened = { list, entry }
   const { title, amount, fields } = FORMS[list]
   const typed = await askFields<Typed>({
     title,
     fields,
     values: Object.fromEntries(fields.map(({ k }) => [k, String((entry as unknown as Typed)[k] ?? '')])),
-    check: typed => (amount ? { [amount]: isNoNumber(typed[amount]) } : undefined),
+    check: typed => (amount ? { [amount]: isNoAmount(typed[amount], list) } : undefined),
     extra: asWritten([entry]),
-    apart: html`<button class="button danger apart" data-act="spec-no-value" data-v="${key}">Remove</button>`,
+    apart: html`<button class="button danger apart" data-act="spec-no-value">Remove</button>`,
   })
   const spec = openSpec()
   if (!typed || !spec) return
   const now = spec.values[list].find(other => isSame(other, entry))
   if (!now) return toast('A colleague changed this value meanwhile')
-  Object.assign(now, typed, amount && { [amount]: num(typed[amount]) })
+  const joints = typed.joints?.split(/\s*[,/]\s*/).join(', ')
+  Object.assign(now, typed, amount && { [amount]: num(typed[amount]) }, joints !== undefined && { joints })
   save(spec)
-}
-
-function entryOf(values: KeyValues, key: `${ListName}:${number}`) {
-  const [list, at] = key.split(':') as [ListName, string]
-  return { list, entry: values[list][Number(at)] }
 }
 
 const isNoNumber = (typed: string | undefined): string | undefined =>
   num(typed) === undefined ? 'Enter a number' : undefined
 
-function remove({ dataset }: HTMLElement): void {
+const isNoAmount = (typed: string | undefined, list: ListName): string | undefined =>
+  isNoNumber(typed) ?? (list === 'nde' && num(typed)! > 100 ? 'More than all welds' : undefined)
+
+function remove(): void {
   const spec = openSpec()
   closeModal()
-  if (!spec) return
-  const { list, entry } = entryOf(spec.values, dataset.v as `${ListName}:${number}`)
-  Object.assign(spec.values, { [list]: spec.values[list].filter(other => other !== entry) })
+  if (!spec || !opened) return
+  const { list, entry } = opened
+  takeUndo('Value removed')
+  Object.assign(spec.values, { [list]: spec.values[list].filter(other => !isSame(other, entry)) })
   save(spec)
+  showUndo('Removed: the specification does not say this')
 }
 
 function save(spec: SpecRecord): void {

@@ -86,6 +86,8 @@ test('what was read wrongly is corrected in place, and where clauses differ a pe
   await app.act('spec-correct', { v: 'nde:0' })
   await page.click('[data-act=spec-no-value]')
   assert.deepEqual((await app.saved()).specs[0]!.values.nde, [])
+  await page.click('[data-act=undo]')
+  assert.equal((await app.saved()).specs[0]!.values.nde[0]?.pct, 20)
 })
 
 test('a new revision takes over what was verified, and gives way again when it is deleted', async () => {
