@@ -15,7 +15,9 @@ export function personIn(value: string): string {
     .replace(/(?<=^(?:\p{Lu}[\p{L}.'’-]* ){2,3})\p{Ll}+$/u, '')
     .replace(/[,;:]$/, '')
     .trim()
-  const isName = /^\p{L}[\p{L}.'’,-]*(?: [\p{L}.'’,-]+){0,4}$/u.test(name) && name.length > 1
+  // Terrence "T.J." Landry
+  const isName =
+    /^\p{L}[\p{L}.'’,-]*(?: (?:[\p{L}.'’,-]+|["“][\p{L}. ]{1,12}["”])){0,4}$/u.test(name) && name.length > 1
   const isOther = /^(?:N\.?\/?A\.?|none|signature|symbol|type|welding|process|position)\b/i.test(name)
   return isName && !isOther && !isLabel(name) ? name : ''
 }

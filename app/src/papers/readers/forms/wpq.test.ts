@@ -44,6 +44,11 @@ test('value and range side by side for each process', () => {
   assert.deepEqual(rows(form), ['GTAW | 0.2362 | 73 mm and over | All | 6', 'FCAW | 0.7087 | 73 mm and over | All | 6'])
 })
 
+test('a nickname stands within the name', () => {
+  const text = `WELDER PERFORMANCE QUALIFICATION\nWelder's name: Terrence "T.J." Landry   Identification no.: BI-2`
+  assert.equal(parseWPQ(text).name, 'Terrence "T.J." Landry')
+})
+
 test('a scan: a date with a misread slash is left out', () => {
   const form = paper('scanned')
   holds(form, { name: 'J. Okafor', stamp: 'JBY', wpsFollowed: 'WPS-7A', qualDate: '' })
