@@ -17,6 +17,7 @@ import { weldName } from '../../welding/common/named-weld.ts'
 import { buildLots } from '../../welding/common/nde-lots.ts'
 import { type OpenNde, openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { isReject } from '../../welding/common/results.ts'
 
 /** All of one project. */
 export interface SystemRecords extends Pick<Database, 'welds' | 'wps' | 'testPacks' | 'punch' | 'joints' | 'ncrs'> {
@@ -176,7 +177,8 @@ export function weldsBySystem(
 
 /** Their progressive examinations come from lots that go over all systems. */
 function unansweredRejects({ project, welds, wps }: SystemRecords): ReadonlyMap<string, string> {
-  const needs = buildLots(project, welds, { wps }).flatMap(lot => lotCase(lot).needs)
+  const lots = buildLots(project, welds, { wps }).filter(lot => lot.welds.some(isReject))
+  const needs = lots.flatMap(lot => lotCase(lot).needs)
   return new Map(
     needs
       .filter(({ missing }) => missing > 0)

@@ -19,7 +19,11 @@ export function openNde(project: WithSettings): OpenNde {
     const rule = ruleOf(weld)
     return !rule.excluded && rule.pct >= 100
   }
-  const isOpen = (weld: WeldRecord) =>
-    standingExams(weld, isForLot(weld)).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
+  function isOpen(weld: WeldRecord): boolean {
+    const { ndeResult = '', exams = [] } = weld
+    // As most welds are: thousands take no time.
+    if (exams.length === 0) return isForLot(weld) ? !isAccepted({ result: ndeResult }) : ndeResult === 'Reject'
+    return standingExams(weld, isForLot(weld)).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
+  }
   return { isOpen, isNeeded: weld => isForLot(weld) || isOpen(weld) }
 }
