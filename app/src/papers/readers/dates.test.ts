@@ -24,6 +24,10 @@ test('reads dates in their written forms', () => {
     ['05. Dez 2026', '2026-12-05'],
     ['12. Oktober 2026', '2026-10-12'],
     ['5/Mar/2026', '2026-03-05'],
+    ['5 de mayo de 2025', '2025-05-05'],
+    ['12 AOÛT 2024', '2024-08-12'],
+    ['14 marca 2026 r.', '2026-03-14'],
+    ['12-ene-26', '2026-01-12'],
     ['12 welds, 5 June 2026', '2026-06-05'],
   ]
   for (const [written, day] of cases) assert.equal(toISO(written), day, written)
@@ -43,6 +47,8 @@ test('leaves out what is no day, and never reads a date from the middle of a num
     'May',
     'Marvin 5, 2025',
     '3 Marks 24',
+    // In Portuguese "out" is October.
+    '2 out 2024',
   ]) {
     assert.equal(toISO(written), '', written)
   }

@@ -1,11 +1,11 @@
 // Dates in report text, in any of the common written forms, as ISO day text.
-import type { Day } from '../../base/kernel/common/records.ts'
 
-const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC']
+import type { Day } from '../../base/kernel/common/records.ts'
+import { LONG_MONTHS, monthNamed, SHORT_MONTHS } from '../../trade/languages/months.ts'
+
 /** In English or German, whole or in its usual short form: "Marvin 5, 2025" is no day of March. */
 const MONTH =
   '(jan(?:uary?)?|feb(?:ruary?)?|mar(?:ch)?|mär(?:z)?|mrz|apr(?:il)?|ma[iy]|jun[ei]?|jul[iy]?|aug(?:ust)?|sept?(?:ember)?|o[ck]t(?:ober)?|nov(?:ember)?|de[cz](?:ember)?)(?![a-z])\\.?'
-const GERMAN: Record<string, string> = { MÄR: 'MAR', MRZ: 'MAR', MAI: 'MAY', OKT: 'OCT', DEZ: 'DEC' }
 const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
@@ -15,6 +15,11 @@ const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})([-/.])(\d{1,2})\2(\d{4}(?!\
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
 const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
+/** "5 de mayo de 2025", "12-ene-2026" */
+const DAY_MONTH_YEAR_ABROAD = new RegExp(
+  `(?<!\\d)(\\d{1,2})(?:(?:\\.? ?|[./-]| de )(${LONG_MONTHS})(?:\\.? ?|[./-]| de(?:l? ))(\\d{4})|[./-](${SHORT_MONTHS})[./-]+(\\d{4}|\\d{2}))${NO_TIME}`,
+  'i',
+)
 const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s.-]+)(\\d{4})(?!\\d)`, 'i')
 
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
@@ -24,6 +29,7 @@ const DATE_LIKE = new RegExp(
     /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)(?:[lIO|]\d)?/.source,
     `(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
     MONTH_DAY_YEAR.source,
+    DAY_MONTH_YEAR_ABROAD.source,
   ].join('|'),
   'i',
 )
@@ -59,13 +65,12 @@ function withMonthWord(text: string): Day {
   const dayFirst = DAY_MONTH_YEAR.exec(text)
   if (dayFirst) return isoDay(fullYear(dayFirst[3]!), monthNumber(dayFirst[2]!), Number(dayFirst[1]))
   const monthFirst = MONTH_DAY_YEAR.exec(text)
-  return monthFirst ? isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2])) : ''
+  if (monthFirst) return isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2]))
+  const [, day, long, year, short, shortYear] = DAY_MONTH_YEAR_ABROAD.exec(text) ?? []
+  return day ? isoDay(fullYear(year ?? shortYear!), monthNumber(long ?? short!), Number(day)) : ''
 }
 
-function monthNumber(word: string): number {
-  const short = word.slice(0, 3).toUpperCase()
-  return MONTHS.indexOf(GERMAN[short] ?? short) + 1
-}
+const monthNumber = (word: string): number => monthNamed(word) ?? 0
 
 /** Records of the last century are still in use: 3/14/98 is of 1998. */
 export function fullYear(written: string): number {

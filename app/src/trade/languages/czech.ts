@@ -2,6 +2,8 @@ import type { Language } from './language.ts'
 
 /** Czech and Slovak. */
 export const CZECH: Language = {
+  months:
+    'leden ledna, únor února, březen března, duben dubna, květen května, červen června, červenec července, srpen srpna, září, říjen října, listopad listopadu, prosinec prosince',
   fields: {
     'weld no': '# (svaru|zvaru|spoje), (svar|zvar) #',
     weld: 'svar, zvar',

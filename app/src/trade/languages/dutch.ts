@@ -1,6 +1,7 @@
 import type { Language } from './language.ts'
 
 export const DUTCH: Language = {
+  months: 'januari, februari, maart mrt, april, mei, juni, juli, augustus, september, oktober okt, november, december',
   fields: {
     'weld no': '(las|lasnaad) #',
     welder: 'lasser(s)?( #)?',

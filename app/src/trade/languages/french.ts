@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const FRENCH: Language = {
+  months:
+    'janvier janv, février févr fév, mars, avril avr, mai, juin, juillet juil, août, septembre, octobre, novembre, décembre déc',
   fields: {
     'weld no': '# de soudure, soudure #, repère de soudure',
     weld: 'soudure',

@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const GERMAN: Language = {
+  months:
+    'januar jänner, februar, märz mär mrz, april, mai, juni, juli, august, september, oktober okt, november, dezember dez',
   fields: {
     'weld no': 'naht #, schweißnaht #',
     weld: 'naht, schweißnaht, schweißen, schweißstelle',

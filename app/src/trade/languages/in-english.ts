@@ -4,32 +4,14 @@
 //   inEnglish('Nº de la soldadura: FW-12')   → 'weld no: FW-12'
 //
 // Each language has a file beside this one; language.ts tells how its words are written there.
-import { ASIAN } from './asian.ts'
-import { CZECH } from './czech.ts'
 import { choicesOf, dictionaryOf, phrasesOf, withoutAccents } from './dictionary.ts'
-import { DUTCH } from './dutch.ts'
-import { EVERYWHERE } from './everywhere.ts'
-import { FINNISH } from './finnish.ts'
-import { FRENCH } from './french.ts'
-import { GERMAN } from './german.ts'
-import { HUNGARIAN } from './hungarian.ts'
-import { ITALIAN } from './italian.ts'
 import type { Language } from './language.ts'
-import { POLISH } from './polish.ts'
-import { PORTUGUESE } from './portuguese.ts'
-import { ROMANIAN } from './romanian.ts'
-import { RUSSIAN } from './russian.ts'
-import { SCANDINAVIAN } from './scandinavian.ts'
-import { SPANISH } from './spanish.ts'
-import { TURKISH } from './turkish.ts'
+import { LANGUAGES } from './languages.ts'
 
-const LANGUAGES: readonly Language[] = [
-  ...[GERMAN, POLISH, SPANISH, PORTUGUESE, FRENCH, ITALIAN, DUTCH, SCANDINAVIAN, FINNISH],
-  ...[CZECH, HUNGARIAN, ROMANIAN, RUSSIAN, TURKISH, ASIAN, EVERYWHERE],
-]
+type Subject = Exclude<keyof Language, 'months'>
 
 /** `subjects`: what the text is about. Where two of them have the same word, the first one's meaning holds. */
-export function translator(...subjects: (keyof Language)[]): (text: string) => string {
+export function translator(...subjects: Subject[]): (text: string) => string {
   const phrases = () =>
     subjects.flatMap(subject => LANGUAGES.flatMap(language => phrasesOf(language[subject] ?? {}, subject === 'forms')))
   let lookUp: ReturnType<typeof dictionaryOf> | undefined

@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const ITALIAN: Language = {
+  months:
+    'gennaio gen, febbraio, marzo, aprile, maggio mag, giugno giu, luglio lug, agosto ago, settembre set, ottobre ott, novembre, dicembre dic',
   fields: {
     'weld no': '# di (saldatura|giunto), (saldatura|giunto) #',
     weld: 'saldatura, giunto',

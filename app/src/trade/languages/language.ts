@@ -13,6 +13,8 @@
 export type Words = Readonly<Record<string, string>>
 
 export interface Language {
+  /** From January on, each with its other forms and what is usual in short. */
+  months?: string
   /** Columns of logs, fields of reports and forms. */
   fields: Words
   /** What the title of a paper calls it. */

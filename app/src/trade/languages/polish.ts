@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const POLISH: Language = {
+  months:
+    'styczeń stycznia sty, luty lutego lut, marzec marca, kwiecień kwietnia kwi, maj maja, czerwiec czerwca cze, lipiec lipca lip, sierpień sierpnia sie, wrzesień września wrz, październik października paź, listopad listopada lis, grudzień grudnia gru',
   fields: {
     'weld no': '# (spoiny|złącza|spawu)',
     weld: 'spoina, spoiny, złącza, złącze',

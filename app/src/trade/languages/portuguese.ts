@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const PORTUGUESE: Language = {
+  months:
+    'janeiro, fevereiro fev, março, abril abr, maio mai, junho, julho, agosto ago, setembro set, outubro out, novembro, dezembro dez',
   fields: {
     'weld no': '# da (solda|junta), (solda|junta) #',
     weld: 'solda, junta',

@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const ROMANIAN: Language = {
+  months:
+    'ianuarie, februarie, martie, aprilie, mai, iunie, iulie, august, septembrie, octombrie, noiembrie, decembrie',
   fields: {
     'weld no': '# (îmbinare|îmbinării|sudură|sudurii)',
     weld: 'îmbinare( sudată)?, sudură',

@@ -2,6 +2,8 @@ import type { Language } from './language.ts'
 
 /** With Ukrainian words of mills. */
 export const RUSSIAN: Language = {
+  months:
+    'январь января, февраль февраля, март марта, апрель апреля, май мая, июнь июня, июль июля, август августа, сентябрь сентября, октябрь октября, ноябрь ноября, декабрь декабря',
   fields: {
     'item no': '# п/п',
     'weld no': '# (сварного )?(стыка|шва|соединения)',

@@ -2,6 +2,8 @@ import type { Language } from './language.ts'
 
 /** Swedish, Norwegian and Danish. */
 export const SCANDINAVIAN: Language = {
+  months:
+    'januari januar, februari februar, mars marts, april, maj mai, juni, juli, augusti august, september, oktober okt, november, december desember des',
   fields: {
     'weld no': '(svets|svetsfog|fog|sveis|sveise|svejse|svejsesøm|søm) #',
     weld: 'svetsfog, svets, sveis, svejsning, svetsskarv',

@@ -1,6 +1,8 @@
 import type { Language } from './language.ts'
 
 export const SPANISH: Language = {
+  months:
+    'enero ene, febrero, marzo, abril abr, mayo, junio, julio, agosto ago, septiembre setiembre, octubre, noviembre, diciembre dic',
   fields: {
     'weld no': '# de (soldadura|junta), (soldadura|junta) #',
     weld: 'soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura',

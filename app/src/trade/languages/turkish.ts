@@ -1,6 +1,7 @@
 import type { Language } from './language.ts'
 
 export const TURKISH: Language = {
+  months: 'ocak, şubat, mart, nisan, mayıs, haziran, temmuz, ağustos, eylül, ekim, kasım, aralık',
   fields: {
     'weld no': 'kaynak (dikişi )?#',
     welder: 'kaynakçı( #| kodu)?',

@@ -1,22 +1,7 @@
 // Dates, months and marks in the cells of a spreadsheet.
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { monthNamed } from '../../../trade/languages/months.ts'
 import { dateLike, fullYear, serialDay, toISO } from '../dates.ts'
-
-/** English ones are also known by their first letters. */
-const MONTHS = [
-  ['january', 'januar jänner styczeń sty janvier janv enero ene'],
-  ['february', 'februar luty lut février févr febrero'],
-  ['march', 'märz mär mrz marzec mars marzo'],
-  ['april', 'kwiecień kwi avril avr abril abr'],
-  ['may', 'mai maj mayo'],
-  ['june', 'juni czerwiec cze juin junio'],
-  ['july', 'juli lipiec lip juillet juil julio'],
-  ['august', 'sierpień sie août agosto ago'],
-  ['september', 'wrzesień wrz septembre septiembre'],
-  ['october', 'oktober okt październik paź octobre octubre'],
-  ['november', 'listopad lis novembre noviembre'],
-  ['december', 'dezember dez grudzień gru décembre déc diciembre dic'],
-] as const
 
 export interface MonthRef {
   /** 1 to 12. */
@@ -37,12 +22,13 @@ export function monthOf(heading: unknown): MonthRef | undefined {
     return m >= 1 && m <= 12 ? { m, y: Number(numbers[2] ?? numbers[3]) } : undefined
   }
   const [, written = '', year] = /^(\p{L}+)\.?(?:[\s'’,-]+(\d{4}|\d\d))?$/iu.exec(text) ?? []
-  const word = written.toLowerCase()
-  const isNamed = (english: string, abroad: string) => english.startsWith(word) || abroad.split(' ').includes(word)
-  const m = word.length < 3 ? 0 : MONTHS.findIndex(([english, abroad]) => isNamed(english, abroad)) + 1
-  if (!m) return undefined
+  const m = monthNamed(written)
+  if (!m || (!year && OTHER_WORD.test(written))) return undefined
   return year ? { m, y: fullYear(year) } : { m }
 }
+
+/** In Portuguese and Italian they are months, in English the heading of other columns. */
+const OTHER_WORD = /^(?:set|out|gen|mag)$/i
 
 /** "1st six months", "Second 6-month period", "Update 1": a card counts them from the day of the test. */
 const SINCE_TEST =

@@ -1,0 +1,23 @@
+// All languages that papers are read in.
+import { ASIAN } from './asian.ts'
+import { CZECH } from './czech.ts'
+import { DUTCH } from './dutch.ts'
+import { EVERYWHERE } from './everywhere.ts'
+import { FINNISH } from './finnish.ts'
+import { FRENCH } from './french.ts'
+import { GERMAN } from './german.ts'
+import { HUNGARIAN } from './hungarian.ts'
+import { ITALIAN } from './italian.ts'
+import type { Language } from './language.ts'
+import { POLISH } from './polish.ts'
+import { PORTUGUESE } from './portuguese.ts'
+import { ROMANIAN } from './romanian.ts'
+import { RUSSIAN } from './russian.ts'
+import { SCANDINAVIAN } from './scandinavian.ts'
+import { SPANISH } from './spanish.ts'
+import { TURKISH } from './turkish.ts'
+
+export const LANGUAGES: readonly Language[] = [
+  ...[GERMAN, POLISH, SPANISH, PORTUGUESE, FRENCH, ITALIAN, DUTCH, SCANDINAVIAN, FINNISH],
+  ...[CZECH, HUNGARIAN, ROMANIAN, RUSSIAN, TURKISH, ASIAN, EVERYWHERE],
+]

@@ -1,0 +1,25 @@
+// The names of the months in all languages, as dates have them: "14 marca 2026", "12-ene-2026".
+import { withoutAccents } from './dictionary.ts'
+import { LANGUAGES } from './languages.ts'
+
+const ENGLISH =
+  'january jan, february feb, march mar, april apr, may, june jun, july jul, august aug, september sept sep, october oct, november nov, december dec'
+
+const ALL = LANGUAGES.flatMap(({ months }) => months ?? [])
+
+const NUMBERS = new Map(
+  [ENGLISH, ...ALL].flatMap(months =>
+    months.split(', ').flatMap((names, at) => names.split(' ').map(name => [withoutAccents(name), at + 1] as const)),
+  ),
+)
+
+/** 1 to 12; nothing for other words. */
+export const monthNamed = (word: string): number | undefined => NUMBERS.get(withoutAccents(word))
+
+/** All names of more than three letters, and the shorter ones, which are words of other meanings, too. */
+export const [LONG_MONTHS, SHORT_MONTHS] = [true, false].map(isLong =>
+  ALL.flatMap(months => months.split(/,? /))
+    .filter(name => name.length > 3 === isLong)
+    .sort((one, other) => other.length - one.length)
+    .join('|'),
+) as [string, string]
