@@ -468,6 +468,21 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     assert.deepEqual(exempt(text), [], text)
 })
 
+test('a table leaves the joints of a line class to visual examination', () => {
+  const { nde, ndeExcl } = parseSpec(`4.1 Extent of examination shall be as follows:
+Piping Class   Service              Butt Welds   Socket and Branch Welds
+A1A            Hydrocarbon          5% RT        Visual
+B3S            Wet H2S              100% RT      100% MT`).values
+  assert.deepEqual(
+    ndeExcl.map(({ jointType, lineClass, visualOnly }) => [jointType, lineClass, visualOnly]),
+    [
+      ['SW', 'A1A', true],
+      ['BR', 'A1A', true],
+    ],
+  )
+  assert.equal(nde.length, 3)
+})
+
 test('where clauses differ, the last one counts, and all that they say is kept', () => {
   const texts: [string, SingleValue, number[], counts: number][] = [
     [

@@ -16,7 +16,7 @@ export function keyValues(paragraphs: readonly Paragraph[], passages: readonly P
   const values: KeyValues = {
     codes: codesNamed(paragraphs),
     nde: ofPiping.flatMap(extentsOf),
-    ndeExcl: firstOf(ofPiping.flatMap(exemptionsOf), ({ jointType }) => jointType),
+    ndeExcl: firstOf(ofPiping.flatMap(exemptionsOf), ({ jointType, lineClass }) => `${jointType}|${lineClass}`),
     certs: firstOf(passages.flatMap(certificationsOf), ({ role, cert }) => `${role}|${cert}`),
     notices: passages.flatMap(noticesOf),
     holdPoints: passages

@@ -1,7 +1,9 @@
 // Joints that a specification exempts from NDE.
 import type { NdeExemption } from '../records.ts'
 import type { Passage } from '../requirements.ts'
-import { EXEMPT_JOINTS, lineClassesIn } from './nde-words.ts'
+import type { Column } from '../text/tables.ts'
+import { EXEMPT_JOINTS, jointsIn, lineClassesIn } from './nde-words.ts'
+import { lineClassesOfRow } from './table-extents.ts'
 
 const EXEMPTION =
   /\b(?:(?<!\bnot (?:be )?)(?:exempt|excluded)|not required|need not|shall not require|(?<!\bthat )do not require|are not subject|no volumetric|no NDE|no radiograph)/i
@@ -19,7 +21,10 @@ const LIMIT =
 const VISUAL_ONLY =
   /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual|other than visual)/i
 
-export function exemptionsOf({ req, words, paragraph }: Passage): NdeExemption[] {
+export function exemptionsOf(passage: Passage): NdeExemption[] {
+  const { req, words, paragraph } = passage
+  const ofRow = exemptionsOfRow(passage, paragraph.row?.columns ?? [])
+  if (ofRow.length > 0) return ofRow
   const cue = EXEMPTION.exec(words)
   // "Instrument air service: 5% RT. Socket welds are exempt." exempts no others.
   const scope = paragraph.lead ? paragraph.text : words
@@ -34,4 +39,18 @@ export function exemptionsOf({ req, words, paragraph }: Passage): NdeExemption[]
     page,
     text,
   }))
+}
+
+const VISUAL_CELL = /^(?:visual|VT)(?: (?:examination|inspection))?(?: only)?$/i
+const IN_HEADINGS: Readonly<Record<string, NdeExemption['jointType']>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
+
+/** "Piping class A1A | Butt welds 5% RT | Socket and branch welds Visual": without a class it would go too far. */
+function exemptionsOfRow({ req: { clause, page, text } }: Passage, row: readonly Column[]): NdeExemption[] {
+  const joints = row
+    .filter(({ value }) => VISUAL_CELL.test(value))
+    .flatMap(({ heading }) => jointsIn(heading).split(', '))
+    .flatMap(joint => IN_HEADINGS[joint] ?? [])
+  return lineClassesOfRow(row).flatMap(lineClass =>
+    joints.map(jointType => ({ jointType, lineClass, visualOnly: true, clause, page, text })),
+  )
 }

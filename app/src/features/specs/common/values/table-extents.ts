@@ -22,6 +22,9 @@ const namesClass = ({ heading, value }: Column): boolean =>
   (LINE_SPEC.test(heading) && SPEC_CODES.test(value)) ||
   (/\bclass/i.test(heading) && CLASSES_IN_BRACKETS.test(value))
 
+export const lineClassesOfRow = (row: readonly Column[]): string[] =>
+  row.filter(namesClass).flatMap(({ value }) => lineClassesIn(`line class ${classesIn(value)}`))
+
 /** "RT 100" */
 const METHOD_AND_FIGURE = /^(?:[RUMP]T|RX|MPI|[DL]P[TI]?)(?:\s?\/\s?[RUMP]T)?:?\s\d{1,3}$/
 
