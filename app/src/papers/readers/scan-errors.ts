@@ -30,3 +30,25 @@ export function knownNames(names: readonly (string | undefined)[]): (scanned: st
     return alike && others.length === 0 ? alike : scanned
   }
 }
+
+/**
+ * Where nothing is known, a scanned name is written as most names beside it: 5PL-150-7 below SPL-ISO-3 and SPL-ISO-4 is
+ * SPL-ISO-7. A name of one part may be any.
+ */
+export function usualNames(names: readonly string[]): (scanned: string) => string {
+  const spellings = new Map<string, Map<string, number>>()
+  const placeOf = (part: string, at: number) => `${at} ${look(part)}`
+  for (const part of names.flatMap(partsOf)) {
+    const found = spellings.get(part.place) ?? new Map<string, number>()
+    spellings.set(part.place, found.set(part.text, (found.get(part.text) ?? 0) + 1))
+  }
+  function partsOf(name: string) {
+    const parts = name.split(/([^A-Z\d]+)/i)
+    return parts.length < 3 ? [] : parts.map((text, at) => ({ text, place: placeOf(text, at) }))
+  }
+  const usual = ({ text, place }: { text: string; place: string }): string => {
+    const [[most, times] = [text, 0], other] = [...(spellings.get(place) ?? [])].sort(([, a], [, b]) => b - a)
+    return times >= 2 * (other?.[1] ?? 0) ? most : text
+  }
+  return scanned => partsOf(scanned).map(usual).join('') || scanned
+}

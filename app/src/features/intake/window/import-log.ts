@@ -17,6 +17,7 @@ import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { type ImportLine, type Trial, tryImport } from '../common/import-trial.ts'
+import { withKnownNames } from '../common/scanned-names.ts'
 import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
@@ -120,8 +121,10 @@ function compare(item: Import): void {
 
 function* tried(item: Import): Steps<void> {
   const { kind, document, sheet, trial: last } = item
-  const rows = yield* rowsOf(kind, sheet)
+  const read = yield* rowsOf(kind, sheet)
   const target = { ...db, project: proj(), newId: uid }
+  const isScanned = document.layout?.some(({ ocr }) => ocr)
+  const rows = isScanned ? withKnownNames(read, target) : read
   const trial = yield* tryImport(
     copies => kind.apply(rows, document.file, { ...copies, isLastWord: item.isLastWord }),
     target,

@@ -29,7 +29,8 @@ function namesIn(name: string): [string, string] | undefined {
   return others.length === 0 && first ? [first, [...shared, second].join(' ')] : undefined
 }
 
-const BETWEEN = /\s+\/\s+|\s*\/?\n\/?\s*/
+/** Before a schedule also without blanks: 4/40, 6"/STD. */
+const BETWEEN = /\s+\/\s+|\s*\/?\n\/?\s*|(?<=^\d[^/]*(?:\/\d+)?["”″]?)\/(?=(?:sch ?)?(?:[1-9]\d{1,2}S?|STD|X{1,2}S)$)/i
 
 const pairIn = (cell: unknown): string[] => {
   const [first = '', second = ''] = String(cell ?? '').split(BETWEEN)
