@@ -60,7 +60,9 @@ async function certify(system: string, kind: Kind): Promise<void> {
 async function isKnownAsTested(system: string): Promise<boolean> {
   const { length } = untestedWelds(system)
   const what = `${plural(length, 'weld')} of system ${system} ${length === 1 ? 'is' : 'are'} in no test pack`
-  return length === 0 || askConfirm(`${what}: nothing here tells of their pressure test. Sign all the same?`)
+  return (
+    length === 0 || askConfirm(`${what}: nothing here tells of their pressure test. Sign all the same?`, { ok: 'Sign' })
+  )
 }
 
 const isNext = (record: SystemCompletionRecord | undefined, kind: Kind): boolean =>

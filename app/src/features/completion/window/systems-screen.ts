@@ -12,6 +12,7 @@ import { shareBar } from '../../../base/page/share-bar.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { openWelds, weldsById } from '../../welding/window/weld-list.ts'
+import { untilWelded } from '../../welding/window/weld-log.ts'
 import type { CompletionCertificate, SystemCompletionRecord } from '../common/records.ts'
 import { blocking, doneText, percentDone, type SystemCheck } from '../common/systems.ts'
 import { withdraw } from './certificates.ts'
@@ -52,7 +53,7 @@ function systemsView(): Html {
     columns: [NAME, PROGRESS, ...(rows[0]?.checks.map(checkColumn) ?? []), MC, HANDOVER, BUTTONS],
     rows,
     open: 'mc-detail',
-    empty: { text: 'No systems yet. Give welds and test packs a system and they appear here.' },
+    empty: untilWelded('No systems yet. Give welds and test packs a system and they appear here.'),
   })}`
 }
 

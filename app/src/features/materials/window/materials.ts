@@ -8,7 +8,7 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { deleteRecords } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
-import { commit, screenHead } from '../../../base/kernel/window/screen.ts'
+import { commit, render, screenHead } from '../../../base/kernel/window/screen.ts'
 import { options } from '../../../base/page/fields.ts'
 import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
@@ -71,6 +71,19 @@ function columns(): Column<MaterialRecord>[] {
 const toWelds = (heat: string, text: string | number): Html =>
   html`<button class="link" data-act="heat-welds" data-v="${heat}" title="Show the welds of this heat">${text}</button>`
 
+/** A project that begins with its weld log lacks thousands. */
+const MOST_NAMED = 30
+
+let showsAll = false
+
+function heatsInShort(heats: readonly string[]): Html {
+  const more = showsAll ? 0 : heats.length - MOST_NAMED
+  const named = more > 0 ? heats.slice(0, MOST_NAMED) : heats
+  return html`${named.map((heat, at) => html`${at > 0 && ', '}${toWelds(heat, heat)}`)}${
+    more > 0 && html` and <button class="link" data-act="heats-all">${more.toLocaleString('en')} more</button>`
+  }`
+}
+
 function materialsView(): Html {
   const rows = mine('materials').toSorted((a, b) => NUMCMP(a.heat, b.heat))
   const missing = unreported(weldsOfHeats().keys(), rows)
@@ -79,7 +92,7 @@ function materialsView(): Html {
     'Each heat with its mill test report. The heats of every weld trace to it, and its values are checked against their specification.',
     html`<button class="button" data-act="mat-add">Add heat</button><button class="button main-action" data-act="mtr-upload">Upload MTRs</button>`,
   )}
-  ${missing.length > 0 && html`<p class="problem">Heat numbers on welds with no MTR here: ${missing.map((heat, at) => html`${at > 0 && ', '}${toWelds(heat, heat)}`)}. Upload their MTRs, or check the heat numbers on those welds.</p>`}
+  ${missing.length > 0 && html`<p class="problem">Heat numbers on welds with no MTR here: ${heatsInShort(missing)}. Upload their MTRs, or check the heat numbers on those welds.</p>`}
   ${rows.length > 0 && html`<div class="toolbar"><label class="apart">Sizes ${sizeSel()}</label></div>`}
   ${register({
     id: 'materials',
@@ -152,6 +165,10 @@ export function installMaterials(): void {
     db.materials = [...(db.materials ?? []), heat]
     commit(heat)
     enterRecord('materials', heat.id)
+  }
+  EXT.actions['heats-all'] = () => {
+    showsAll = true
+    render()
   }
   EXT.actions['heat-welds'] = ({ dataset: { v = '' } }) => openWelds('Heat', v, weldsOfHeats().get(v) ?? [])
   EXT.actions['mat-del'] = button => deleteRecords('materials', [button.dataset.id ?? ''], 'Heat deleted')

@@ -1,4 +1,5 @@
 // Each welder's repair rate by month and process, an alert when the latest welds are poor, and what was decided then.
+
 import { today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
@@ -20,6 +21,7 @@ import { myName } from '../../quality/window/user.ts'
 import type { WelderRecord } from '../../welding/common/records.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
+import { untilWelded } from '../../welding/window/weld-log.ts'
 import {
   alertLimits,
   type LatestWelds,
@@ -147,7 +149,7 @@ function performanceView(): Html {
     columns: columns(),
     rows: rows(),
     mark: ({ last }) => (last.isAlert ? 'alert' : ''),
-    empty: { text: 'No welds in this period.' },
+    empty: untilWelded('No welds in this period.'),
   })}
   ${actionsTaken()}`
 }

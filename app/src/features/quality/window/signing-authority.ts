@@ -49,10 +49,9 @@ function section(): Html {
           ['block', 'Do not allow'],
         ],
         mode,
-      )}</select></label></div>
+      )}</select></label>${datalist('signCerts', [...new Set([...held, ...USUAL])].filter(Boolean))}</div>
     ${unlinked.length > 0 && html`<p class="note">Signers not found in the staff register (their certifications can't be checked): ${unlinked.map(({ name }) => name).join(', ')}.</p>`}
     ${soon.length > 0 && html`<p class="note">Expiring in the next 2 months: ${soon.join('; ')}</p>`}
-    ${datalist('signCerts', [...new Set([...held, ...USUAL])].filter(Boolean))}
   </section>`
 }
 

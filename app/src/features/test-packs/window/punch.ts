@@ -110,14 +110,20 @@ export function punchTable(packId?: string): Html {
   const all = mine('punch')
   const packs = new Set(mine('testPacks').map(({ id }) => id))
   const items = packId ? all.filter(item => item.packId === packId) : all
-  const open = items.filter(item => isOpenPunch(item) && (packId || !packs.has(item.packId ?? '')))
+  const allOpen = items.filter(isOpenPunch)
+  const open = allOpen.filter(item => packId || !packs.has(item.packId ?? ''))
+  const ofPacks = allOpen.length - open.length
   const rows = (shows === 'all' ? items : open).toSorted(
     (a, b) => plainOrder(a.category ?? '', b.category ?? '') || NUMCMP(a.number, b.number),
   )
   return html`<div class="toolbar">${chips('punch-filter', shows, [
     ['open', 'Open', open.length],
     ['all', 'All', items.length],
-  ])}${!packId && packs.size > 0 && html`<span class="muted">Open items of a test pack stand with their pack.</span>`}</div>
+  ])}${
+    shows === 'open' &&
+    ofPacks > 0 &&
+    html`<span class="muted">${ofPacks === 1 ? 'One more stands with its test pack.' : `${ofPacks.toLocaleString('en')} more stand with their test packs.`}</span>`
+  }</div>
   ${register({
     id: 'punchList',
     label: 'Punch list',

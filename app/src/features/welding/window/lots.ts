@@ -1,4 +1,5 @@
 // The NDE lots: how far each lot's random sampling has got, and what was rejected.
+
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
@@ -15,6 +16,7 @@ import type { LotDimension } from '../common/records.ts'
 import { isReject, isSelected } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
 import { openWelds, pWelds } from './weld-list.ts'
+import { untilWelded } from './weld-log.ts'
 
 /** How far a lot's examinations have got. */
 interface Standing {
@@ -69,7 +71,7 @@ function lotsView(): Html {
     columns: [...dimensionColumns(chosen), ...COLUMNS],
     rows: lots.map(standing),
     open: 'lot-welds',
-    empty: { text: 'No welded joints yet.' },
+    empty: untilWelded('No welded joints yet.'),
   })}`
 }
 

@@ -79,6 +79,12 @@ export const firstWeld = extendable(
   }),
 )
 
+/** For a screen that lives from the weld log: without a weld, its first step is there. */
+export const untilWelded = (text: string): Empty => ({
+  text,
+  buttons: weldsInOrder().length === 0 ? firstWeld().buttons : undefined,
+})
+
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-line">
     <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${weldLog.search}"
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
