@@ -46,6 +46,12 @@ test('a few letters lead to any screen, action, record or project', async () => 
   await page.keyboard.press('Escape')
   assert.deepEqual(await app.texts('.drawer h2'), ['Weld 1010'], 'Escape closes the palette alone')
 
+  // Without the mouse: the next Tab leads into the screen that was opened.
+  await find('test packs')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Tab')
+  assert.equal(await page.evaluate(() => document.activeElement?.closest('main')?.id), 'main')
+
   await app.act('go', { v: 'dashboard' })
   await find('add weld')
   await page.keyboard.press('Enter')

@@ -84,10 +84,17 @@ const drawInParts = (): Promise<void> =>
     }
   })
 
-const PARTS = [drawMain, redrawDrawer, redrawDialog, renderProjects, () => whenDrawn()]
+const PARTS = [drawScreen, redrawDrawer, redrawDialog, renderProjects, () => whenDrawn()]
 
-function drawMain(): void {
+/** Who opens a row or deletes it works on with the keyboard, though what they had in use is gone. */
+function drawScreen(): void {
   const main = part('main')
+  const isInUse = main.contains(document.activeElement)
+  drawMain(main)
+  if (isInUse && document.activeElement === document.body) main.focus({ preventScroll: true })
+}
+
+function drawMain(main: HTMLElement): void {
   if (drawn !== view) {
     // Afterwards it would have the new content laid out at once, and again when the rest is drawn.
     toTop()
@@ -122,6 +129,8 @@ export const go = (key: string): void =>
     const main = part('main')
     for (const scrolled of [main, ...main.querySelectorAll('.fill, .register')]) scrolled.scrollTop = 0
     render()
+    // The next Tab leads into the screen, not through the side bar.
+    main.focus({ preventScroll: true })
   })
 
 export function renderProjects(): void {

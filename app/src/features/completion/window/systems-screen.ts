@@ -58,7 +58,7 @@ function systemsView(): Html {
 }
 
 const NAME: Column<Row> = {
-  ...{ label: 'System', style: 'whole' },
+  ...{ label: 'System', style: 'wide' },
   cell: ({ id, record }) => html`<b>${id}</b> <small class="muted">${record?.desc}</small>`,
 }
 
