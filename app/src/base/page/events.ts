@@ -1,7 +1,8 @@
 // Clicks, typing and keys, for every window. Screens wire nothing: an element names its action in `data-act`,
 // a field that saves as one types names its handler in `data-input`. A form names in `data-submit` what saves it;
 // with more than one field it needs a button for Enter, inside the form or named to it by `form="…"`.
-import { isField, isHalfDay, part } from './dom.ts'
+import { isField, isHalfDay } from './dom.ts'
+import { closeMenus, toggleMenu, watchMenus } from './menus.ts'
 import { noteTyping } from './patch.ts'
 import { registry } from './registry.ts'
 import { showFailure } from './toast.ts'
@@ -46,27 +47,9 @@ export function fire(action: string): void {
   button.remove()
 }
 
-const openMenus = () => document.querySelectorAll<HTMLElement>('.menu[id]:not([hidden])')
-
-/** True when one was open. */
-export function closeMenus(): boolean {
-  const open = openMenus()
-  for (const menu of open) showMenu(menu, false)
-  return open.length > 0
-}
-
-function showMenu(menu: HTMLElement, open: boolean): void {
-  menu.hidden = !open
-  document.querySelector(`[data-menu="${menu.id}"]`)?.setAttribute('aria-expanded', String(open))
-}
-
 export function installEvents(): void {
-  ACTIONS.menu = opener => {
-    const menu = part(opener.dataset.menu ?? '')
-    const open = menu.hidden !== false
-    closeMenus()
-    showMenu(menu, open)
-  }
+  ACTIONS.menu = toggleMenu
+  watchMenus()
 
   const selectedText = () => String(getSelection())
   let selected = ''

@@ -1,9 +1,9 @@
 // The panel at the right, which shows one record beside the screen.
 import { isDialogOpen, isQuestionOpen, leaving } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
-import { closeMenus } from '../../page/events.ts'
 import { extendable } from '../../page/extendable.ts'
 import type { Html } from '../../page/html.ts'
+import { closeMenus } from '../../page/menus.ts'
 import { patch } from '../../page/patch.ts'
 import { EXT } from './registry.ts'
 import { render } from './screen.ts'

@@ -291,6 +291,13 @@ test('the log and its welds are worked from the keyboard', async () => {
     for (const name of names) await page.keyboard.press(name)
   }
   const title = () => app.texts('.drawer:not([hidden]) h2')
+  // An open menu has the arrows first.
+  const inUse = () => page.evaluate(() => document.activeElement?.textContent.trim())
+  await page.focus('[data-menu=weldMore]')
+  await keys('Enter', 'ArrowDown', 'ArrowDown')
+  assert.equal(await inUse(), 'Auto-select NDE')
+  await keys('Escape')
+  assert.equal(await inUse(), 'More')
   await keys('ArrowDown', 'ArrowDown', 'Enter')
   assert.deepEqual(await title(), ['Weld 2'])
   await keys('ArrowDown')
