@@ -74,6 +74,9 @@ export const REJECT_CHECKS: Check<{ label: string; need: ProgressiveNeed }>[] = 
     when: ({ need }) => need.missing,
     message: ({ label, need: { weldNo, missing, tier } }) =>
       `${label}: reject on weld ${weldNo} needs ${missing} more progressive examination(s) (tier ${tier + 1})`,
+    group: ({ need }) => `progressive|${need.weldId}`,
+    groupMsg: ({ need }) =>
+      `Reject on weld ${need.weldNo} needs more progressive examinations in the lots of {n} welders`,
   },
 ]
 

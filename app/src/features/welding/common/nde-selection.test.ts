@@ -79,6 +79,9 @@ test('a reject by two welders is followed up in both their lots, and no weld is 
   const picks = select(list)
   assert.deepEqual(tiers(picks), [1, 1, 1, 1])
   assert.equal(new Set(picks.map(pick => pick.weldId)).size, 4)
+  // Where they weld all joints together, two answer it for both.
+  const crew = [{ ...rejected }, {}, {}, {}, {}].map((fields, no) => weld(no, { ...fields, welders: 'D101/D102' }))
+  assert.deepEqual(tiers(select(crew)), [1, 1])
 })
 
 test('the same numbers give the same picks: 0 moves the first weld to the end, nearly 1 keeps the order', () => {

@@ -26,12 +26,15 @@ export function autoSelect(
   const welds = ofProject(db.welds, projectId)
   const taken = new Set(welds.filter(isSelected).map(weld => weld.id))
   const sampledNow = new Set<string>()
+  /** By the weld that was picked now, the reject that it answers. */
+  const answersNow = new Map<string, string>()
   const picks: NdePick[] = []
 
   for (const lot of buildLots(project, welds, db)) {
     const pick = (weld: WeldRecord, ndeTier: NdeTier, progressiveOf?: string) => {
       taken.add(weld.id)
       if (ndeTier === 0) sampledNow.add(weld.id)
+      if (progressiveOf) answersNow.set(weld.id, progressiveOf)
       picks.push({ weldId: weld.id, ndeTier, progressiveOf, ndeMethod: lot.method })
     }
     const shuffledFree = () =>
@@ -45,9 +48,12 @@ export function autoSelect(
       for (const weld of shuffledFree()) pick(weld, 3)
       continue
     }
+    // Eight weld a pipeline joint: what was picked for the first of them answers the reject in the lots of the others.
+    const answered = answersNow.size > 0 ? lot.welds.flatMap(({ id }) => answersNow.get(id) ?? []) : []
     for (const need of needs) {
       const nearest = nearestInTime(shuffledFree(), lot, need.weldId)
-      for (const weld of nearest.slice(0, need.missing)) pick(weld, need.tier === 0 ? 1 : 2, need.weldId)
+      const missing = need.missing - answered.filter(reject => reject === need.weldId).length
+      for (const weld of nearest.slice(0, Math.max(0, missing))) pick(weld, need.tier === 0 ? 1 : 2, need.weldId)
     }
     const sampled = lot.welds.filter(weld => isRandomSample(weld) || sampledNow.has(weld.id)).length
     const lacking = Math.max(0, requiredCount(lot) - sampled)
