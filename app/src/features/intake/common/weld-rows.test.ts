@@ -51,6 +51,17 @@ test('where each sheet counts its welds from 1, the sheet tells them apart', () 
   assert.equal(apply(on('1', '1'), weld('1', { drawing: 'ISO-1' })).summary, 'Weld log: 0 added, 1 updated')
 })
 
+test('a weld keeps the revision that it was checked against last, whatever an older log says', () => {
+  const after = (isoRev: string, known?: string) =>
+    apply([{ weldNo: '1', drawing: 'ISO-1', isoRev }], weld('1', { isoRev: known })).welds[0]!.isoRev
+  assert.deepEqual([after('0'), after('2', '1'), after('0', '1')], ['0', '2', '1'])
+  const columns = (...headings: string[]) => guessColumns(WELD_LOG, ['Weld No', 'Iso No', ...headings]).isoRev
+  assert.deepEqual(
+    [columns('Sht', 'Rev', 'WPS'), columns('WPS', 'Rev'), columns('WPS Rev'), columns('Iso Rev.')],
+    ['Rev', undefined, undefined, 'Iso Rev.'],
+  )
+})
+
 test('the log of a pipeline tells its tie-ins and crossings, which are all examined', () => {
   const row = (weldNo: string, jointType: string) => ({ weldNo, drawing: 'AS-4', jointType })
   const { welds } = apply([row('J-1', 'Mainline'), row('J-2', 'Road Crossing'), row('TIE-IN 3', 'BW')])

@@ -3,6 +3,7 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import { addTo, ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
+import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
@@ -188,7 +189,7 @@ function withoutBlanks(values: Partial<WeldRecord>, known: WeldRecord, lastOfLog
   return Object.fromEntries(Object.entries(values).filter(([key, value]) => value || isEmptied(key)))
 }
 
-const OF_DRAWING = ['sheet', 'system', 'size', 'thk', 'material', 'pNo', 'jointType', 'notes']
+const OF_DRAWING = ['isoRev', 'sheet', 'system', 'size', 'thk', 'material', 'pNo', 'jointType', 'notes']
 
 /** The log tells of nothing that happened after it. */
 const lastDay = (rows: readonly ImportedRow[]): Day =>
@@ -221,6 +222,8 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
     const named = known?.lineClass ? '' : ofLine || lineClassFromRef(project, row.drawing ?? known?.drawing)
     if (named) Object.assign(values, { lineClass: named, isInferred: !ofLine })
   }
+  // The weld was checked against a later revision since.
+  if (isEarlier(values.isoRev, known?.isoRev)) delete values.isoRev
   // An exported log tells of welds that a rule leaves out: they must follow the rule when it changes.
   if (values.ndeExcluded && ndeRule(project, { ...known, ...values, ndeExcluded: false }).excluded) {
     delete values.ndeExcluded

@@ -207,8 +207,12 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
     .map(heading)
   const guessed: Record<string, string> = {}
   const hasDrawing = headers.some(header => DRAWING.test(header))
+  // "WPS | Rev" in a weld log
+  const isOfWps = ({ text }: Heading) =>
+    /^rev/i.test(text) && /\bWPS\b|procedure/i.test(headers[headers.indexOf(text) - 1] ?? '')
   const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
-    !(hasDrawing && isLine(header.text) && synonyms.some(({ text }) => DRAWING.test(text)))
+    !(hasDrawing && isLine(header.text) && synonyms.some(({ text }) => DRAWING.test(text))) &&
+    !(isOfWps(header) && synonyms.some(({ norm }) => norm === 'isorev'))
   for (const fits of PASSES) {
     for (const { key, synonyms } of wanted) {
       if (guessed[key] !== undefined) continue

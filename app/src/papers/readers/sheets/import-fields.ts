@@ -48,6 +48,11 @@ export const WELD_LOG: readonly ImportField[] = [
     'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, alignment sheet, line no',
   ),
   field('sheet', 'Sheet', 'sheet, page, sht, sheet no, sht no'),
+  field(
+    'isoRev',
+    'Drawing revision',
+    'iso rev, dwg rev, drawing rev, drawing revision, iso revision, rev, revision, rev no',
+  ),
   field('system', 'System', 'system, system name'),
   field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark'),
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
