@@ -280,6 +280,13 @@ test('an import overwrites with blank cells, but neither a line class nor the me
   assert.deepEqual([updated?.ndeDate, updated?.ndeDoc], ['', ''], 'RT-10 has a day and a copy of its own')
 })
 
+test('a weld that waits for its examination keeps the method that was selected for it', () => {
+  const selected = weld('1', { ndeSelected: true, ndeMethod: 'MT' })
+  const after = (row: ImportedRow) =>
+    apply([{ weldNo: '1', ndeResult: '', ...row }], { ...selected }).welds[0]!.ndeMethod
+  assert.deepEqual([after({ ndeMethod: '' }), after({ ndeMethod: 'PT' })], ['MT', 'PT'])
+})
+
 test('what the log leaves blank, or cannot know, stays until the user says otherwise', () => {
   const examined = () =>
     weld('1', {
