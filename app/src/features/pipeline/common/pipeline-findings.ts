@@ -6,6 +6,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { girthWeldShare, type Share } from '../../../trade/girth-weld-nde.ts'
 import { weldersOf } from '../../../trade/typed-values.ts'
+import { shareOf } from '../../welding/common/nde-lots.ts'
 import { jointCode } from '../../welding/common/nde-rules.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { GIRTH_WELD_METHODS, type PipelineSettings } from './records.ts'
@@ -18,16 +19,19 @@ const OTHER_JOINTS = new Set(['SW', 'FW', 'BR', 'SEAL', 'ATT'])
 const VOLUMETRIC = new Set(GIRTH_WELD_METHODS)
 
 /** Also one that was examined without having been selected before. */
-const isSelected = ({ ndeSelected, exams = [] }: WeldRecord): boolean =>
+export const isSelected = ({ ndeSelected, exams = [] }: WeldRecord): boolean =>
   Boolean(ndeSelected) || exams.some(({ method, result }) => result && VOLUMETRIC.has(method))
 
-export function* pipelineFindings(
-  settings: PipelineSettings | undefined,
-  welds: readonly WeldRecord[],
-): Steps<QcFlag[]> {
-  if (!settings?.on) return []
-  const share = girthWeldShare(settings)
-  const tieIns: QcFlag[] = []
+interface GirthWelds {
+  /** Crossings and tie-ins that nobody selected, though all are examined. */
+  tieIns: WeldRecord[]
+  /** Of the others, those of which the same share is examined: a day's, or a welder's on that day. */
+  groups: Map<string, WeldRecord[]>
+  unplaced: WeldRecord[]
+}
+
+export function* girthWelds(share: Share, welds: readonly WeldRecord[]): Steps<GirthWelds> {
+  const tieIns: WeldRecord[] = []
   const unplaced: WeldRecord[] = []
   const alongTheLine = new Set<string | undefined>()
   const groups = new Map<string, WeldRecord[]>()
@@ -41,17 +45,28 @@ export function* pipelineFindings(
       if (station?.trim()) alongTheLine.add(weld.drawing)
       else unplaced.push(weld)
       if (!isGirthWeld(jointType)) continue
-      if (weld.crossing || weld.tieIn) tieIns.push(...(isSelected(weld) ? [] : [tieInFinding(weld)]))
+      if (weld.crossing || weld.tieIn) tieIns.push(...(isSelected(weld) ? [] : [weld]))
       // Each day has its own share: the films of a good day cover no other.
       else if (!share.ofEachWelder) addTo(groups, weldDate, weld)
       else for (const stamp of welders(weld.welders)) addTo(groups, `Welder ${stamp} on ${weldDate}`, weld)
     }
   }
+  // The isometrics of a pump station have none.
+  const isOfLine = ({ drawing }: WeldRecord) => !drawing || !alongTheLine.size || alongTheLine.has(drawing)
+  return { tieIns, groups, unplaced: unplaced.filter(isOfLine) }
+}
+
+export function* pipelineFindings(
+  settings: PipelineSettings | undefined,
+  welds: readonly WeldRecord[],
+): Steps<QcFlag[]> {
+  if (!settings?.on) return []
+  const share = girthWeldShare(settings)
+  const { tieIns, groups, unplaced } = yield* girthWelds(share, welds)
   return [
-    ...tieIns,
+    ...tieIns.map(tieInFinding),
     ...[...groups].flatMap(([group, made]) => shareFinding(group, made, share)),
-    // The isometrics of a pump station have none.
-    ...stationFinding(unplaced.filter(({ drawing }) => !drawing || !alongTheLine.size || alongTheLine.has(drawing))),
+    ...stationFinding(unplaced),
   ]
 }
 
@@ -62,7 +77,7 @@ function tieInFinding({ id, weldNo, station, crossing }: WeldRecord): QcFlag {
 }
 
 function shareFinding(group: string, made: readonly WeldRecord[], { pct, ref, ofEachWelder }: Share): QcFlag[] {
-  const needed = Math.ceil((made.length * pct) / 100)
+  const needed = shareOf(made.length, pct)
   const had = made.filter(isSelected).length
   const message = ofEachWelder
     ? `${group}: ${had} of ${needed} required welds examined (${pct}% per welder per day, 49 CFR 195.234)`

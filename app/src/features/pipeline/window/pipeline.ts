@@ -10,9 +10,12 @@ import { field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { girthWeldShare } from '../../../trade/girth-weld-nde.ts'
+import { methodTyped } from '../../../trade/nde-methods.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { selectMore } from '../../welding/window/auto-select.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import { pipelineFindings } from '../common/pipeline-findings.ts'
+import { girthWeldsToSelect } from '../common/pipeline-selection.ts'
 import { GIRTH_WELD_METHODS, type PipelineSettings } from '../common/records.ts'
 
 const DEFAULTS: PipelineSettings = { on: false, system: 'gas', classLocation: 1, code: 'API 1104', method: 'RT' }
@@ -136,7 +139,16 @@ const jointRow = (weld: WeldRecord): SheetRow => ({
   NDE: ndeOf(weld),
 })
 
+/** By the method of the project's girth welds. */
+function selectGirthWelds(): WeldRecord[] {
+  const welds = girthWeldsToSelect(settings(), pWelds())
+  for (const weld of welds)
+    Object.assign(weld, { ndeSelected: true, ndeTier: 0, ndeMethod: weld.ndeMethod || methodTyped(settings().method) })
+  return welds
+}
+
 export function installPipeline(): void {
+  selectMore.extend(next => () => [...next(), ...selectGirthWelds()])
   EXT.views.pipeline = { draw: pipelineView, label: 'Pipeline', icon: 'pipeline', section: 'Field QC', place: 60 }
   EXT.projects.push(project => {
     project.settings.pipeline ??= { ...DEFAULTS }

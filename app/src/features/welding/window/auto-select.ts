@@ -4,6 +4,7 @@ import { command } from '../../../base/kernel/window/commands.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
+import { extendable } from '../../../base/page/extendable.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
 import { autoSelect } from '../common/nde-selection.ts'
 import type { WeldRecord } from '../common/records.ts'
@@ -17,9 +18,12 @@ export function selectWelds(random?: () => number): WeldRecord[] {
   })
 }
 
+/** Selects what other rules than those of the lots still want examined, and answers those welds. */
+export const selectMore = extendable((): WeldRecord[] => [])
+
 export function installAutoSelect(): void {
   const run = () => {
-    const picked = selectWelds()
+    const picked = [...selectWelds(), ...selectMore()]
     if (picked.length === 0) return toast('NDE selection already meets the project rules')
     // Not before: without picks it would stand for whatever changes next.
     takeUndo('Automatic NDE selection')
