@@ -397,3 +397,17 @@ test('headings of other trades and programs: pipe under "Spec.", dots between wo
   )
   assert.deepEqual([wrapped?.weldNo, wrapped?.size, wrapped?.heat1], ['2', '10', 'H7'])
 })
+
+test('sheets that each have welds of their own are one log, copies of one log are not', async () => {
+  const chosen = async (...sheets: [name: string, drawing: string][]) => {
+    const aoa = (drawing: string) => [
+      ['Isometric:', drawing],
+      ['Weld No', 'Welder', 'Weld Date'],
+      ['1', 'K1', '2026-05-01'],
+    ]
+    const given = sheets.map(([name, drawing]) => ({ name, aoa: aoa(drawing) }))
+    return (await importTables(IMPORT_KINDS.welds, { sheets: given } as never)).best?.rows.length
+  }
+  assert.equal(await chosen(['A', 'CW-1'], ['B', 'CW-2']), 2)
+  assert.equal(await chosen(['May', 'CW-1'], ['June', 'CW-1']), 1)
+})

@@ -21,6 +21,8 @@ export interface ImportTable extends SheetRows {
   name: string
   /** From a field's key to the heading of its column; empty for none. SHORT_TYPES has no column. */
   columns: Record<string, string>
+  /** Of several sheets, each with records of its own. Where they share some, one may be the last month's. */
+  isWhole?: boolean
 }
 
 /** What SW and FW stand for among the joint types, one of TYPE_MEANINGS: empty while the user has to tell. */
@@ -52,10 +54,11 @@ export async function importTables(
     return { ...rows, name: sheet.name, columns }
   })
   const single = found.filter(({ rows }) => rows.length > 0)
-  // A printed log is one over all its pages, and a continuity log over its years or welders; of the sheets of another
-  // workbook one may be the last month's.
+  // A printed log is one over all its pages, and a continuity log over its years or welders.
   const isOne = layout || kind === IMPORT_KINDS.continuity
-  const all = isOne ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
+  const together = joined(kind, single)
+  const whole = together.filter(({ isWhole }) => isOne || isWhole)
+  const all = [...new Set([...whole, ...single, ...together])]
   const legend = legendOf(text || sheets?.flatMap(({ aoa = [] }) => aoa.map(row => row.join('   '))).join('\n'))
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
@@ -64,7 +67,7 @@ export async function importTables(
     table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
-  return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
+  return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
 }
 
 /** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */
@@ -172,8 +175,28 @@ function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {
     const headers = [...new Set([first, ...others].flatMap(table => table.headers))]
     const blank = Object.fromEntries(headers.map(header => [header, '']))
     const rows = [first, ...others].flatMap(table => table.rows.map(row => ({ ...blank, ...row })))
-    return { ...first, name: `${name} and ${others.length} more like it`, headers, columns: { ...columns }, rows }
+    const isWhole = haveOwnRecords(kind, [first, ...others])
+    return {
+      ...first,
+      name: `${name} and ${others.length} more like it`,
+      headers,
+      columns: { ...columns },
+      rows,
+      isWhole,
+    }
   })
+}
+
+/** Whether no weld, welder or procedure stands on two of them. */
+function haveOwnRecords({ names }: ImportKind, tables: readonly ImportTable[]): boolean {
+  const all = tables.flatMap(({ rows, columns }) => {
+    const headings = names.flatMap(key => columns[key] || [])
+    const records = rows.map(row => headings.map(heading => row[heading] ?? ''))
+    return [
+      ...new Set(records.flatMap(name => (name.length === names.length && name.every(Boolean) ? name.join('|') : []))),
+    ]
+  })
+  return all.length > 0 && new Set(all).size === all.length
 }
 
 /** Where only the tabs tell the isometric, weld 1 of one sheet must not take the place of weld 1 of another. */
