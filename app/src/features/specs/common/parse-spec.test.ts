@@ -308,6 +308,12 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['Welds that cannot be radiographed shall be examined 100% by PT.', ['100% PT']],
     ['All butt welds shall be radiographed.', ['100% RT butt']],
     ['Pipe class   RT ratio\nB1 ~ B3   10%', ['10% RT B1', '10% RT B2', '10% RT B3']],
+    // A line across the table stands above all rows that follow.
+    [
+      'Class   RT %   MT %\nHydrocarbon service\nA1   10   -\nA2   20   10\nUtility service\nU1   5   -',
+      ['10% RT A1', '20% RT A2', '10% MT A2', '5% RT U1'],
+    ],
+    ['Item   Requirement   Remarks\nRadiography   10% of butt welds   Random', ['10% RT butt']],
     // Limits, permissions and examinations of other things are no extents.
     ['Welders who need repairs in more than 4% of their radiographed welds shall stop.', []],
     ['The inspector may ask for more radiographs of up to 20% of the welds, which shall be made.', []],

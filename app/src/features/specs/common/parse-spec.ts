@@ -3,14 +3,14 @@
 import type { ParsedSpec } from './records.ts'
 import { readSections } from './requirements.ts'
 import { documentData } from './text/document-data.ts'
-import { cleanPages, pagesOf } from './text/pages.ts'
+import { cleanPages, pagesOf, withGroups } from './text/pages.ts'
 import { paragraphs } from './text/paragraphs.ts'
 import { keyValues } from './values/key-values.ts'
 
 /** Pages are parted by form feeds. */
 export function parseSpec(document: unknown): ParsedSpec {
   const pages = pagesOf(String(document ?? ''))
-  const blocks = paragraphs(cleanPages(pages))
+  const blocks = paragraphs(cleanPages(pages).map(withGroups))
   const meta = documentData(pages)
   const { sections, passages, others } = readSections(blocks, meta.title)
   const texts = blocks.flatMap(block => ('paragraph' in block ? [block.paragraph] : []))

@@ -60,6 +60,24 @@ test('the left column of a page is read before the right one', async () => {
   const columns = `<div style="columns: 2; column-gap: 38px; font: 12px/1.5 Arial">${lettered}</div>`
   const guide = await read('letters.pdf', await renderPdf(columns))
   assert.equal(Array.from(guide.text.matchAll(/^([A-P])\./gm), ([, letter]) => letter).join(''), 'ABCDEFGHIJKLMNOP')
+  // Clauses of different lengths under headings: no two of their numbers stand on one line.
+  const ofAnyLength = [
+    'The Company shall be present.',
+    'Butt welds shall be radiographed over their full circumference by an independent company.',
+    'Gauges shall have been calibrated within the last twelve months by a laboratory that is accredited for it, and their certificates shall be kept with the records of the test until the end of the work.',
+    'Each welder shall pass a test before the work starts, and again when he has not used the process for six months.',
+  ]
+  const uneven = Array.from(
+    { length: 11 },
+    (_, at) =>
+      `${at % 3 === 0 ? '<h2 style="font-size: 13px">WELDING AND TESTS</h2>' : ''}<p style="display: flex; margin: 5px 0"><span style="min-width: 46px">5.${at + 1}</span><span>${ofAnyLength[(at + 2) % 4]}</span>`,
+  ).join('')
+  const headed = `<div style="columns: 2; column-gap: 24px; font: 12px/1.35 Arial">${uneven}</div>`
+  const apart = await read('clauses.pdf', await renderPdf(headed))
+  assert.equal(
+    Array.from(apart.text.matchAll(/^5\.(\d+)/gm), ([, number]) => number).join(' '),
+    '1 2 3 4 5 6 7 8 9 10 11',
+  )
 })
 
 test('scanned pages between the others are recognised', async () => {

@@ -32,7 +32,7 @@ export function plainTables(pieces: readonly Piece[]): TableRow[] {
     if (lines[at]!.parts.length < LEAST_COLUMNS) continue
     const { table, columns } = tableFrom(lines, at)
     const rows = wrapped(table, columns)
-    if (table.length > 2 && rows.length < table.length && !table.some(areClauses))
+    if (table.length > 2 && rows.length < table.length && !areClauses(table, columns))
       found.push(...rows.map(row => written(row, columns)))
     at += table.length - 1
   }
@@ -44,11 +44,20 @@ const LEAST_COLUMNS = 3
 /** The next line of a table, in heights of its text. */
 const FARTHEST = 2.4
 
-/** Beside each other in a text of two columns: "B. | Lay pipe … | P. | Deliver pipe …". */
-const areClauses = ({ parts }: TextLine): boolean =>
-  parts.filter(({ text }) =>
-    /^(?:[A-Z]|\d{1,2}(?:\.\d{1,2})*)[.)]$|^\([a-z\d]\)$|^\d{1,2}(?:\.\d{1,2}){1,3}$/.test(text),
-  ).length > 1
+const CLAUSE_NUMBER = /^(?:[A-Z]|\d{1,2}(?:\.\d{1,2})*)[.)]$|^\([a-z\d]\)$|^\d{1,2}(?:\.\d{1,2}){1,3}$/
+/** Signs that tell its text from the cell of a table. */
+const PROSE = 15
+
+/** Beside each other in a text of two columns: "B. | Lay pipe … | P. | Deliver pipe …", not always on one line. */
+function areClauses(table: readonly TextLine[], columns: readonly Column[]): boolean {
+  const below = columns.map(column =>
+    table.flatMap(({ parts }) => parts.filter(part => isBelow(part, column)).map(({ text }) => text)),
+  )
+  const isNumbered = (texts: readonly string[], at: number) =>
+    texts.some(text => CLAUSE_NUMBER.test(text)) &&
+    [...texts, ...(below[at + 1] ?? [])].some(text => text.length > PROSE)
+  return below.filter(isNumbered).length > 1
+}
 
 function lineOf(row: readonly Piece[]): TextLine {
   const parts: Piece[][] = []

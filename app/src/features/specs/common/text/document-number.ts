@@ -23,7 +23,7 @@ const LABELS = [
     /\b(?:specification|standard|requirements?)\s+((?=\S*\d)[A-Z][A-Z\d]{0,5}(?:-[A-Z\d]+)+)$/i,
     // "Works Standard WN 40-112", "Specification 25-M-401", "Construction Standard 7.10 – Steel Pipelines"
     new RegExp(
-      String.raw`\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE|[Gg]uideline|GUIDELINE)\s+(${NOT_OF_OWNER}[A-Z]{1,5}(?:-[A-Z]{1,3})?(?:[ -]\d[\w.-]*|(?:\/[A-Z\d]{1,6})+)|(?=[\w.-]{4})\d{1,3}(?:[.-][A-Z\d]{1,5}){1,4})(?=$|:|\s[–—-]\s|\s[A-Z][a-z])`,
+      String.raw`\b(?:[Ss]pecification|SPECIFICATION|[Ss]tandard|STANDARD|[Pp]ractice|PRACTICE|[Gg]uideline|GUIDELINE|[Ii]nstruction)\s+(${NOT_OF_OWNER}[A-Z]{1,5}(?:-[A-Z]{1,3})?(?:[ -]\d[\w.-]*|(?:\/[A-Z\d]{1,6})+)|(?=[\w.-]{4})\d{1,3}(?:[.-][A-Z\d]{1,5}){1,4})(?=$|:|\s[–—-]\s|\s[A-Z][a-z])`,
     ),
     // "ENGINEERING SPECIFICATION No. ET-3000.00-1200-200"
     /(?:^|\b(?:SPECIFICATION|Specification)\s)N[oº°]\.?\s*([A-Z]{1,4}-\d[\w./-]{3,40})/,

@@ -85,7 +85,9 @@ function dateInRow(top: readonly PageLine[], rev: string): string | undefined {
 
 /** "Issued 14 August 2023", a day alone on the cover or beside the revision; editions may name the month only. */
 function dateOfIssue(top: readonly PageLine[]): string {
-  const cells = top.flatMap(line => line.cells).filter(cell => !OF_EARLIER.test(cell))
+  const cells = top
+    .flatMap(line => line.cells.map(cell => cell.replace(/\.$/, '')))
+    .filter(cell => !OF_EARLIER.test(cell))
   const issued = cells.map(cell => dayIn(/(?:^|\. )(?:issued?|revised):?\s(.*)/i.exec(cell)?.[1] ?? '')).find(Boolean)
   const ofRevision = cells
     .filter(revisionIn)

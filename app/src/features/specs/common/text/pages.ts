@@ -6,6 +6,8 @@ export interface PageLine {
   text: string
   /** Pieces that stand far apart: the columns of a table. */
   cells: string[]
+  /** What stands above it across the whole table: "Hydrocarbon service". */
+  group?: string
 }
 
 const EMPTY: PageLine = { text: '', cells: [] }
@@ -71,6 +73,21 @@ function keysOf(page: readonly PageLine[]): string[] {
     const isOwn = asksInWords(text) || /%|per\s?cent|^\d{1,2}\.\d/.test(text)
     const isWithin = row >= top && row <= foot
     return isOwn || (isWithin && /^\d+(?:\.?\s[A-Z]|$)/.test(text)) ? text : text.toLowerCase().replace(/\d+/g, '#')
+  })
+}
+
+/** A line across a table belongs to the rows below it, up to the next such line. */
+export function withGroups(page: readonly PageLine[]): PageLine[] {
+  let group = ''
+  return page.flatMap((line, at) => {
+    const [above, below] = [page[at - 1], page[at + 1]]
+    const isWithin = above && below && above.cells.length > 2 && above.cells.length === below.cells.length
+    if (isWithin && line.cells.length === 1 && /^[A-Z][^.,;:]{3,40}$/.test(line.text)) {
+      group = line.text
+      return []
+    }
+    if (line.cells.length < 3) group = ''
+    return group ? { ...line, group } : line
   })
 }
 

@@ -80,7 +80,7 @@ export class RequirementTable {
     return true
   }
 
-  row({ cells }: PageLine): TableRow | undefined {
+  row({ cells, group }: PageLine): TableRow | undefined {
     const { isOfExaminations } = this
     const isWhole = cells.length === this.headings.length
     if (cells.length < 2 || (!isWhole && cells.some(cell => cell.length > 160))) return undefined
@@ -92,9 +92,10 @@ export class RequirementTable {
     }
     this.whole = whole
     const columns = whole.map((value, at) => ({ heading: this.headings[at]!, value }))
+    if (group) columns.push({ heading: '', value: group })
     const written = columns
       .filter(({ value }) => value !== '-')
-      .map(({ heading, value }) => `${heading}: ${isOfExaminations ? value : inWords(heading, value)}`)
+      .map(({ heading, value }) => `${heading && `${heading}: `}${isOfExaminations ? value : inWords(heading, value)}`)
     return { text: written.join(' · '), columns, isOfExaminations }
   }
 

@@ -40,7 +40,7 @@ const FULL = /\bfull(?:y)?\s(?=(?:radiograph|x-?ray|ultrason))(\w+)/gi
 
 /** "Radiographed over their full length", where no percentage says of how many */
 const FULL_LENGTH =
-  /^([^%]*\b)((?:radiographed|x-rayed)\s(?:for|over|along|in)\s(?:its|their|the)\s(?:full|entire|whole)\slength[^%]*)$/i
+  /^([^%]*\b)((?:radiographed|x-rayed)\s(?:for|over|along|in)\s(?:its|their|the)\s(?:full|entire|whole)\s(?:length|circumference)[^%]*)$/i
 
 /** "All butt welds shall be radiographed.", and nothing more that would limit it */
 const ALL_WELDS =

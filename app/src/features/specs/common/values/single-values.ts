@@ -29,7 +29,14 @@ export function readSingleValues(values: KeyValues, reqs: readonly SpecRequireme
 
 const ON_TEST: ReadonlySet<SingleValue> = new Set(['hydro', 'hold'])
 
+/** In a row of a table each cell speaks for itself: "Hydrotest · Remarks: Notify the Owner 24 hours before". */
 function saidIn(rule: Rule, req: SpecRequirement): Figure[] {
+  const [first = '', ...cells] = req.text.split(' · ')
+  if (cells.length === 0) return saidInSentence(rule, req)
+  return cells.flatMap(cell => saidInSentence(rule, { ...req, text: `${first} · ${cell}` }))
+}
+
+function saidInSentence(rule: Rule, req: SpecRequirement): Figure[] {
   const { text, para } = req
   const above = para.slice(0, Math.max(0, para.indexOf(text)))
   // "It shall be held for 30 minutes": the sentence before says what.

@@ -35,9 +35,7 @@ export function extentsOfRow(row: readonly Column[], above = ''): { percentage: 
     (percentages(value).length > 0 ||
       METHOD_AND_FIGURE.test(value) ||
       (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
-  const others = row.filter(
-    column => !isExtent(column) && !NOTHING.test(column.value) && !NO_LIMIT.test(column.heading),
-  )
+  const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value) && !limitsNothing(column))
   const beside = others
     .map(column => (namesClass(column) ? `line class ${classesIn(column.value)}` : column.value))
     .join(' · ')
@@ -122,6 +120,10 @@ const meansPercent = (heading: string): boolean =>
   /%|per\s?cent|extent/i.test(heading) ||
   (methodsIn(heading) !== '' &&
     !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor|code/i.test(heading))
+
+/** The figure of an item limits no welds; its name, "Radiography", does. */
+const limitsNothing = ({ heading, value }: Column): boolean =>
+  NO_LIMIT.test(heading) && !(/^item$/i.test(heading) && /[a-z]{4}/i.test(value))
 
 /** What such columns hold limits no welds. */
 const NO_LIMIT = /^(?:s[rl]?\.?\s?)?(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
