@@ -12,12 +12,13 @@ interface Found extends Meaning {
   end: number
 }
 
-/** Looks in a text of small letters without accents for what begins at that place. */
+/** Looks in a text of small letters without accents for what begins with the word at that place. */
 type LookUp = (plain: string, index: number) => Found | undefined
+type Dictionary = (plain: string, index: number, word: string) => Found | undefined
 
 interface Phrase extends Meaning {
   phrase: string
-  /** Its first two letters: so few phrases are tried at each word. */
+  /** Its first letters, which every spelling has: so hardly any phrase is tried at a word of another language. */
   beginning: string
 }
 
@@ -26,13 +27,14 @@ export const phrasesOf = (words: Words, isAnswer: boolean): Phrase[] =>
     all
       .split(', ')
       .flatMap(choicesOf)
-      .map(phrase => ({
-        phrase,
-        english,
-        isAnswer,
-        beginning: /^.\p{L}?/u.exec(withoutAccents(phrase.replace(/^-/, '')))![0],
-      })),
+      .map(phrase => ({ phrase, english, isAnswer, beginning: beginningOf(phrase) })),
   )
+
+const MOST_LETTERS = 4
+
+/** "pru" of "prüfung", which may be written "pruefung". */
+const beginningOf = (phrase: string): string =>
+  withoutAccents(/^-?(.(?:(?<![äöü])[^\P{L}ß])*)/u.exec(phrase)![1]!).slice(0, MOST_LETTERS)
 
 /** "solda(dor|gem)?" is "soldador", "soldagem" or "solda". */
 export function choicesOf(words: string): string[] {
@@ -41,27 +43,32 @@ export function choicesOf(words: string): string[] {
   return [...choices.split('|'), ...(isOptional ? [''] : [])].flatMap(choice => choicesOf(before + choice + after))
 }
 
-export function dictionaryOf(all: readonly Phrase[]): LookUp {
+export function dictionaryOf(all: readonly Phrase[]): Dictionary {
   // Of two that fit, the longer one counts.
   const phrases = all.toSorted((one, other) => other.phrase.length - one.phrase.length)
-  const isNumbered = ({ phrase }: Phrase) => phrase.startsWith('#')
-  const numbered = lookUpAmong(phrases.filter(isNumbered))
-  const whole = remember((letters: string) =>
-    lookUpAmong(phrases.filter(phrase => !isNumbered(phrase) && letters.startsWith(phrase.beginning))),
+  const [numbered, others] = [true, false].map(isNumbered =>
+    phrases.filter(({ phrase }) => phrase.startsWith('#') === isNumbered),
+  ) as [Phrase[], Phrase[]]
+  const byInitial = Map.groupBy(others, ({ beginning }) => beginning.charAt(0))
+  const behindNumber = lookUpAmong(numbered, '', NUMBER_BEFORE)
+  const beginningWith = remember((letters: string) =>
+    lookUpAmong((byInitial.get(letters.charAt(0)) ?? []).filter(({ beginning }) => letters.startsWith(beginning))),
   )
   const endings = lookUpAmong(
-    phrases.filter(({ phrase }) => phrase.startsWith('-')),
+    others.filter(({ phrase }) => phrase.startsWith('-')),
     `${LETTER}{3,}?`,
   )
-  return (plain, index) =>
-    numbered(plain, index) ?? whole(plain.slice(index, index + 2))(plain, index) ?? endings(plain, index)
+  return (plain, index, word) =>
+    behindNumber(plain, index) ?? beginningWith(word.slice(0, MOST_LETTERS))(plain, index) ?? endings(plain, index)
 }
 
-/** `skipped`: what may stand before them. */
-function lookUpAmong(phrases: readonly Phrase[], skipped = ''): LookUp {
-  if (phrases.length === 0) return () => undefined
+const NOTHING: LookUp = () => undefined
+
+/** `skipped`: what may stand before them. `begun`: what they all begin with. */
+function lookUpAmong(phrases: readonly Phrase[], skipped = '', begun = ''): LookUp {
+  if (phrases.length === 0) return NOTHING
   const patterns = phrases.map(({ phrase }) => `(${patternOf(phrase)})`)
-  const pattern = new RegExp(`(${skipped})(?:${patterns.join('|')})`, 'y')
+  const pattern = new RegExp(`(${skipped})${begun}(?:${patterns.join('|')})`, 'y')
   return (plain, index) => {
     pattern.lastIndex = index
     const found = pattern.exec(plain)
@@ -81,21 +88,24 @@ const ARTICLES = `(?:(?:${SMALL}) |[dl]['’] ?)*`
 const PLURAL = '(?:\\(e?s\\))?'
 const NUMBER = '(?:n(?:[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi)|№|номер|cislo|c(?=\\.)|szama?)\\.?'
 
+/** "Nr spoiny", and "№стыка" without a blank. */
+const NUMBER_BEFORE = `${NUMBER}(?: |(?<!${LETTER}))${ARTICLES}`
+/** "Naht-Nr.", "Nahtnr." */
+const NUMBER_BEHIND = `[ -]?${NUMBER}`
+const GAP = `${PLURAL}[ -]{1,2}${ARTICLES}`
+
+/** Without the number that it begins with. */
 const patternOf = (phrase: string): string =>
   withoutAccents(phrase.replace(/^-|-$/g, '').replace(/[äöü]/g, '$&~'))
     .replace(new RegExp(`(?<= )(?:(?:${SMALL}) |[dl]')`, 'g'), '')
+    .replace(/^# /, '')
     .replaceAll('.', '\\.')
     .replaceAll('~', 'e?')
     .replaceAll('ß', '(?:ß|ss)')
     .replaceAll('*', `${LETTER}*`)
     .replaceAll("'", "['’]")
-    .replace(/ ?# ?| /g, gapPattern) + (phrase.endsWith('-') ? '' : `(?!${LETTER})${PLURAL}`)
-
-/** "Naht-Nr." is also written "Nahtnr.", and "№ стыка" without a blank. */
-const gapPattern = (gap: string): string =>
-  gap === ' '
-    ? `${PLURAL}[ -]{1,2}${ARTICLES}`
-    : `${gap.startsWith(' ') ? '[ -]?' : ''}${NUMBER}${gap.endsWith(' ') ? `(?: |(?<!${LETTER}))${ARTICLES}` : ''}`
+    .replace(/ #| /g, gap => (gap === ' ' ? GAP : NUMBER_BEHIND)) +
+  (phrase.endsWith('-') ? '' : `(?!${LETTER})${PLURAL}`)
 
 /** As many letters as before, all of them small. */
 export const withoutAccents = (text: string): string => text.replace(/[^\0-\x7f]/g, plainLetter).toLowerCase()

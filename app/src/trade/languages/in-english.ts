@@ -41,7 +41,7 @@ function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): stri
   let at = 0
   WORD.lastIndex = 0
   for (let word = WORD.exec(written); word; word = WORD.exec(written)) {
-    const found = word.groups!.code ? undefined : lookUp(plain, word.index)
+    const found = word.groups!.code ? undefined : lookUp(plain, word.index, plain.slice(word.index, WORD.lastIndex))
     if (!found) continue
     const [before, words] = [written.slice(at, found.start), written.slice(found.start, found.end)]
     const isName = found.isAnswer && isSurname(before, words)
