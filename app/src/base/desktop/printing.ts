@@ -41,8 +41,8 @@ const NORMAL: PDFOptions = {
   displayHeaderFooter: true,
   headerTemplate: '<span></span>',
   footerTemplate: `
-    <div style="display: flex; justify-content: space-between; width: 100%; padding: 0 0.5in; font-size: 8px; color: #777">
-      <span class="title"></span>
+    <div style="display: flex; justify-content: space-between; gap: 16px; width: 100%; padding: 0 0.5in; font-size: 8px; color: #777; white-space: nowrap">
+      <span class="title" style="white-space: normal"></span>
       <span>Prepared with ${PRODUCT} · ${WEB_SITE}</span>
       <span>Page <span class="pageNumber"></span> of <span class="totalPages"></span></span>
     </div>`,

@@ -124,13 +124,13 @@ export function showScreen(key: string): void {
 export const go = (key: string): void =>
   leaving(document.body, () => {
     if (isDialogOpen()) closeModal()
+    // The next Tab leads into the screen, not through the side bar. Once it is drawn, it would be laid out twice.
+    const main = part('main')
+    main.focus({ preventScroll: true })
     showScreen(key)
     closeDrawer()
-    const main = part('main')
     for (const scrolled of [main, ...main.querySelectorAll('.fill, .register')]) scrolled.scrollTop = 0
     render()
-    // The next Tab leads into the screen, not through the side bar.
-    main.focus({ preventScroll: true })
   })
 
 export function renderProjects(): void {

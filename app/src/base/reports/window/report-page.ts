@@ -132,8 +132,8 @@ export const RPT_CSS = `
   header .client { font-size: 8.5pt; letter-spacing: .06em; text-transform: uppercase; color: #667080 }
   header p, header h1 { margin: 0 }
   header .project { margin-top: 2pt }
-  /* Beside a long value the title keeps its room. */
-  header .document { max-width: 45%; text-align: right; font-size: 8.5pt }
+  /* Beside a long value the title keeps its room, and beside a long title numbers and days stay in one line. */
+  header .document { flex: none; max-width: 45%; text-align: right; font-size: 8.5pt }
   h1 { font-size: 18pt; line-height: 1.2 }
   .cover { flex-direction: column; height: 9.6in; margin: 0; border: 0; break-after: page }
   .cover > :first-child { margin: auto 0; padding-left: 18pt; border-left: 4.5pt solid #d97818 }
