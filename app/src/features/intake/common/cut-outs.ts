@@ -7,7 +7,7 @@ import { isReject, openRejects, standingExams } from '../../welding/common/resul
 import { mayBeOnSheet, numberOnDrawing } from '../../welding/common/weld-identity.ts'
 import { applyNdeResult } from './nde-results.ts'
 
-const MADE_ANEW = /(?<=\d[A-Z]?)[-. /(]*RW\d?\)?$|(?<=\d)[-. /(]*C\d\)?$/i
+const MADE_ANEW = /(?<=\d[A-Z]?)[-. /(]*RW\d?\)?$|(?<=\d)[-. /(]*C(?:O[- ]?)?\d\)?$/i
 
 export const isMadeAnew = (weldNo = ''): boolean => MADE_ANEW.test(weldNo.trim())
 

@@ -145,7 +145,7 @@ test('a weld that is made anew after a cut-out is another one, and its accept en
   const first = { weldNo: 'J-12', drawing: 'AS-4', welders: 'D101', weldDate: '2026-05-03' }
   const cutOut = { ...first, ndeResult: 'Cut out', notes: 'Crack' }
   const remade = { ...first, welders: 'D102', wps: 'WPS-TI', weldDate: '2026-05-05', ndeResult: 'Acc' }
-  for (const weldNo of ['J-12 RW', 'J-12C1']) {
+  for (const weldNo of ['J-12 RW', 'J-12C1', 'J-12/CO-1']) {
     const rows = [cutOut, { ...remade, weldNo }]
     const { welds } = apply(rows)
     assert.deepEqual(
