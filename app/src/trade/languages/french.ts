@@ -102,6 +102,14 @@ export const FRENCH: Language = {
     description: 'désignation',
     grade: 'nuance',
   },
+  ncrs: {
+    nonconformance: 'conformité',
+    weld: 'soudure',
+    location: 'lieu',
+    requirement: 'exigence',
+    close: 'clôture',
+    status: 'statut',
+  },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
     accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?',

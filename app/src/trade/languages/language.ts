@@ -25,6 +25,8 @@ export interface Language {
   reports?: Words
   /** What the certificates of mills call so, in single words. */
   mills?: Words
+  /** What the labels of nonconformance reports are made of, in single words. */
+  ncrs?: Words
   /** What is said of a weld. */
   results: Words
 }

@@ -21,10 +21,18 @@ const LONG = 8
 
 const withoutOneLetter = (word: string): string[] => Array.from(word, (_, at) => word.slice(0, at) + word.slice(at + 1))
 
+interface Options {
+  small: string
+  noSubject: string
+  hasSentences?: boolean
+  /** Puts a word of another language into English. */
+  inEnglish?: (word: string) => string
+}
+
 /** Each word with its other spellings. One that others write as two becomes two. */
 export function vocabulary(
   spellings: Record<string, string>,
-  { small, noSubject, hasSentences = false }: { small: string; noSubject: string; hasSentences?: boolean },
+  { small, noSubject, hasSentences = false, inEnglish = word => word }: Options,
 ): Vocabulary {
   const smallWords = new Set(small.split(' '))
   const notAlone = new Set([...smallWords, ...noSubject.split(' ')])
@@ -42,7 +50,7 @@ export function vocabulary(
   )
 
   function meaning(spelling: string): string[] | undefined {
-    const words = known.get(spelling) ?? asScanned.get(scanned(spelling))
+    const words = known.get(spelling) ?? known.get(inEnglish(spelling)) ?? asScanned.get(scanned(spelling))
     if (words || spelling.length < LONG - 1 || spelling.length > 20) return words
     return [spelling, ...withoutOneLetter(spelling)].map(part => misspelt.get(part)).find(Boolean)
   }
