@@ -3,7 +3,8 @@ import type { Language } from './language.ts'
 export const DUTCH: Language = {
   months: 'januari, februari, maart mrt, april, mei, juni, juli, augustus, september, oktober okt, november, december',
   fields: {
-    'weld no': '(las|lasnaad) #',
+    // "Las no …" is Spanish.
+    'weld no': 'las( )?nr, las( )?nummer, lasnaad #',
     welder: 'lasser(s)?( #)?',
     'drawing no': 'tekening( #)?, isometrie( #)?',
     'test date': 'datum onderzoek',

@@ -1,6 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { phrasesOf } from './dictionary.ts'
 import { translator } from './in-english.ts'
+import type { Words } from './language.ts'
+import { LANGUAGES } from './languages.ts'
 
 test('papers of other countries are put into English, however they write a word', () => {
   const cases: [string, string][] = [
@@ -33,4 +36,13 @@ test('a word means what the paper is about, and a surname nothing', () => {
     ofForm('Soudeur: Fabien Montante   Progression: montante'),
     'welder: Fabien Montante   Progression: uphill',
   )
+})
+
+test('a list gives each word one meaning', () => {
+  for (const { months, ...lists } of LANGUAGES) {
+    for (const words of Object.values<Words>(lists)) {
+      const meanings = Map.groupBy(phrasesOf(words, false), ({ phrase }) => phrase.toLowerCase())
+      for (const [phrase, all] of meanings) assert.equal(new Set(all.map(({ english }) => english)).size, 1, phrase)
+    }
+  }
 })
