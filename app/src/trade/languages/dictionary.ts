@@ -46,9 +46,8 @@ export function choicesOf(words: string): string[] {
 export function dictionaryOf(all: readonly Phrase[]): Dictionary {
   // Of two that fit, the longer one counts.
   const phrases = all.toSorted((one, other) => other.phrase.length - one.phrase.length)
-  const [numbered, others] = [true, false].map(isNumbered =>
-    phrases.filter(({ phrase }) => phrase.startsWith('#') === isNumbered),
-  ) as [Phrase[], Phrase[]]
+  const numbered = phrases.filter(({ phrase }) => phrase.startsWith('#'))
+  const others = phrases.filter(phrase => !numbered.includes(phrase))
   const byInitial = Map.groupBy(others, ({ beginning }) => beginning.charAt(0))
   const behindNumber = lookUpAmong(numbered, '', NUMBER_BEFORE)
   const beginningWith = remember((letters: string) =>

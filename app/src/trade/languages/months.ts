@@ -16,10 +16,12 @@ const NUMBERS = new Map(
 /** 1 to 12; nothing for other words. */
 export const monthNamed = (word: string): number | undefined => NUMBERS.get(withoutAccents(word))
 
-/** All names of more than three letters, and the shorter ones, which are words of other meanings, too. */
-export const [LONG_MONTHS, SHORT_MONTHS] = [true, false].map(isLong =>
+const namesOf = (isLong: boolean): string =>
   ALL.flatMap(months => months.split(/,? /))
     .filter(name => name.length > 3 === isLong)
     .sort((one, other) => other.length - one.length)
-    .join('|'),
-) as [string, string]
+    .join('|')
+
+export const LONG_MONTHS = namesOf(true)
+/** Some are words of other meanings, too. */
+export const SHORT_MONTHS = namesOf(false)
