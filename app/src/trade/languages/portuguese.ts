@@ -48,6 +48,7 @@ export const PORTUGUESE: Language = {
     ultrasonic: 'ultrassom',
     hardness: 'dureza(s)?',
     result: 'resultado, laudo',
+    chainage: 'quilometragem, estaca',
     'report no': '# do relatório, relatório( #)?',
     remarks: 'observações',
     name: 'nome',

@@ -59,6 +59,7 @@ export const SPANISH: Language = {
     ultrasonic: 'ultrasonido(s)?',
     hardness: 'dureza(s)?',
     result: 'resultado, dictamen, calificación',
+    chainage: 'kilometraje, cadenamiento',
     'report no': '# de (reporte|informe), (reporte|informe)( #)?',
     remarks: 'observaciones',
     'line no': '# de línea',

@@ -411,3 +411,30 @@ test('sheets that each have welds of their own are one log, copies of one log ar
   assert.equal(await chosen(['A', 'CW-1'], ['B', 'CW-2']), 2)
   assert.equal(await chosen(['May', 'CW-1'], ['June', 'CW-1']), 1)
 })
+
+test('a log with a column for each weld, one that goes on beside itself, and one in blocks', async () => {
+  const welds = async (...aoa: string[][]) =>
+    (await read(...aoa)).map(({ drawing, weldNo, size, welders }) => [drawing, weldNo, size, welders].join(' '))
+  const across = [
+    ['Weld Traceability Sheet', '', ''],
+    ['Drawing No.', '77-014', ''],
+    ['Weld No.', '1', '2'],
+    ['Size', '6', '2'],
+    ['WPS', 'P1', 'P2'],
+    ['Welder', 'Z3', 'Z8'],
+    ['Weld Date', '2026-05-01', '2026-05-02'],
+  ]
+  assert.deepEqual(await welds(...across), ['77-014 1 6 Z3', '77-014 2 2 Z8'])
+  const beside = [
+    ['WELD MAP – DWG. NO. 77-014'],
+    ['Weld', 'Size', 'Welder', '', 'Weld', 'Size', 'Welder'],
+    ['1', '6', 'Z3', '', '2', '2', 'Z8'],
+  ]
+  assert.deepEqual(await welds(...beside), ['77-014 1 6 Z3', '77-014 2 2 Z8'])
+  const heading = ['Joint', 'Size', 'Welder', 'Date']
+  const blocks = [
+    ...[['Isometric', 'A-1', 'Rev', '1'], heading, ['1', '6', 'Z3', '']],
+    ...[['Isometric', 'A-2', 'Rev', '0'], heading, ['1', '2', 'Z8', '']],
+  ]
+  assert.deepEqual(await welds(...blocks), ['A-1 1 6 Z3', 'A-2 1 2 Z8'])
+})

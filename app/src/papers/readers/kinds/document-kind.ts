@@ -31,11 +31,11 @@ import {
   isContinuityLog,
   isNumberedProcedure,
   isProcedureRecord,
+  isTableOf,
   isWeldersCoupon,
   isWelderTest,
   isWeldLogWithProcedures,
   isWps,
-  listsWelders,
 } from './welding-forms.ts'
 
 export type DocumentKind =
@@ -123,5 +123,6 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['nde', speaksOfReport],
   ['cert', isPersonCertificate],
   ['nde', speaksOfResults],
-  ['wpqlog', listsWelders],
+  ['wpqlog', isTableOf('wpqlog')],
+  ['weldlog', isTableOf('weldlog')],
 ]

@@ -63,6 +63,10 @@ export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
 /** Its title has the look of a procedure's where "DMOS" heads one of its columns. */
 export const isWeldLogWithProcedures = (paper: Paper): boolean => paper.title === 'wps' && hasWeldLogTable(paper, 4)
 
-/** "Pressure Welder Qualifications", say, over their table. */
-export const listsWelders = ({ layout }: Paper): boolean =>
-  tables(layout).some(({ headers, rows }) => sheetsKind([{ name: '', aoa: [headers, ...rows] }]) === 'wpqlog')
+/** "Pressure Welder Qualifications" or "Weld Map Table", say, over a table that tells what it is. */
+export const isTableOf =
+  (kind: 'wpqlog' | 'weldlog') =>
+  ({ layout }: Paper): boolean =>
+    tables(layout).some(
+      ({ headers, rows }) => rows.length > 1 && sheetsKind([{ name: '', aoa: [headers, ...rows] }]) === kind,
+    )

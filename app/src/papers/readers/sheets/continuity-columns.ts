@@ -25,7 +25,7 @@ const PROC_RX = new RegExp(
     /^(?:(?:last|date|used?|process|weld(?:ed|ing)?)[\s:-]{0,3})*/,
     // Also by the numbers of ISO 4063.
     /(?:GTAW|SMAW|GMAW|FCAW|SAW|PAW|TIG|STICK|MIG|FLUX CORED?|111|114|121|13[1568]|141)/,
-    /(?: [-:]? (?:(?:date )?last used|last weld(?:ed)?|date(?: used| welded)?|used))?$/,
+    /(?: [-:]? (?:(?:date )?last used|last weld(?:ed)?|last date|date(?: used| welded)?|used))?$/,
   ]
     .map(part => part.source.replaceAll(' ', ' ?'))
     .join(''),

@@ -11,9 +11,17 @@ const DRAWING_NUMBER = /^(?:iso|dwg|line)-\S*\d\S*$/i
 const DETAIL = /(?:^|[\s,;/(]+)(?:sheet|sht|sh|rev(?:ision)?|line|spool|(?:line )?class|title|service|unit)\b/i
 const SHEET = /\b(?:sheet|sht|sh)\b[ .:#]*(?:no\b\.?:? ?)?(\d{1,3})\b/i
 
+/** Its value stands in the next cell. */
+const LABEL =
+  /^(?:drawing|dwg|iso(?:metri[ce])?|line|sheet|sht|rev(?:ision)?|spool|(?:line )?class|service|unit)\b\.?(?: ?(?:no\b\.?|#))? ?:?$/i
+
 /** What a row of its own says of the welds below it: "Isometric: CW-22   Sheet 1   Rev. 3". */
 export function placeIn(row: readonly unknown[]): { drawing: string; sheet: string } | undefined {
-  const [text = '', ...others] = row.map(fold).filter(cell => cell !== '')
+  const cells = row.map(fold).filter(cell => cell !== '')
+  const isLabel = (at: number) => LABEL.test(cells[at] ?? '') && !LABEL.test(cells[at - 1] ?? '')
+  const [text = '', ...others] = cells.flatMap((cell, at) =>
+    isLabel(at - 1) ? [] : isLabel(at) ? `${cell} ${cells[at + 1] ?? ''}` : cell,
+  )
   const named = DRAWING_NUMBER.test(text) ? text : DRAWING_ABOVE.exec(text)?.[1]
   if (!named || !others.every(other => DETAIL.exec(other)?.index === 0 || other.includes(': '))) return undefined
   return { drawing: named.split(DETAIL)[0]!, sheet: SHEET.exec([text, ...others].join(' '))?.[1] ?? '' }
@@ -75,7 +83,7 @@ const nameWelds = (headers: readonly string[]): boolean =>
 const NO = String.raw`(?:-?n[or]\b\.?|number\b)`
 const inTitle = (label: string, alone = label): RegExp =>
   new RegExp(
-    String.raw`^(?:(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*|(?:${alone})\b\.? (?=\S+(?: rev\b.*)?$))(\S*\d\S*)`,
+    String.raw`(?:^|[–—-] )(?:(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*|(?:${alone})\b\.? (?=\S+(?: rev\b.*)?$))(\S*\d\S*)`,
     'im',
   )
 const TITLES: [heading: string, own: RegExp, title: RegExp][] = [

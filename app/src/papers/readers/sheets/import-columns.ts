@@ -52,6 +52,7 @@ const plainWords = (text: string): string =>
       /^(results?|report no|date)\b\.?(?: of)? ((?:[rupmv]t|visual|radiography|penetrant|ultrasonic)\b)$/i,
       '$2 $1',
     )
+    .replace(/^([rupmv]t|visual|nde) (?:exam(?:ination)?|insp(?:ection)?|test(?:ing)?)\b\.?$/i, '$1')
     .replace(/\bqual\b\.?(?! date)/gi, 'qualified')
     .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')

@@ -173,7 +173,7 @@ export const WPQ_LOG: readonly ImportField[] = [
     'WPQ no.',
     'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate, wqt report no, wpq report no, test report no',
   ),
-  field('process', 'Process', 'process, processes, welding process'),
+  field('process', 'Process', 'process, processes, welding process, proc'),
   field(
     'qualDate',
     'Test date',
@@ -209,7 +209,7 @@ export const CONTINUITY_LOG: readonly ImportField[] = [
   field(
     'process',
     'Process',
-    'process, processes, welding process, process(es) qualified, processes qualified, process qualified, process(es)',
+    'process, processes, welding process, process(es) qualified, processes qualified, process qualified, process(es), proc',
   ),
   field(
     'date',

@@ -7,12 +7,19 @@ import { inEnglish } from './headings.ts'
 export function withoutJoinedColumns(names: string[], rows: unknown[][]): { names: string[]; grid: unknown[][] } {
   const parted = names.map((name, at) => {
     const both = namesIn(name)
-    return both && arePairs(rows.map(row => row[at])) ? both : undefined
+    const between = both?.[0] === both?.[1] ? BETWEEN_HEATS : BETWEEN
+    return both &&
+      arePairs(
+        rows.map(row => row[at]),
+        between,
+      )
+      ? { both, between }
+      : undefined
   })
   if (!parted.some(Boolean)) return { names, grid: rows }
   return {
-    names: names.flatMap((name, at) => parted[at] ?? name),
-    grid: rows.map(row => names.flatMap((_, at) => (parted[at] ? pairIn(row[at]) : [row[at]]))),
+    names: names.flatMap((name, at) => parted[at]?.both ?? name),
+    grid: rows.map(row => names.flatMap((_, at) => (parted[at] ? pairIn(row[at], parted[at].between) : [row[at]]))),
   }
 }
 
@@ -32,13 +39,16 @@ function namesIn(name: string): [string, string] | undefined {
 /** Before a schedule also without blanks: 4/40, 6"/STD. */
 const BETWEEN = /\s+\/\s+|\s*\/?\n\/?\s*|(?<=^\d[^/]*(?:\/\d+)?["”″]?)\/(?=(?:sch ?)?(?:[1-9]\d{1,2}S?|STD|X{1,2}S)$)/i
 
-const pairIn = (cell: unknown): string[] => {
-  const [first = '', second = ''] = String(cell ?? '').split(BETWEEN)
+/** "J771, P20" */
+const BETWEEN_HEATS = new RegExp(`${BETWEEN.source}|\\s*[,;&+]\\s*`, 'i')
+
+const pairIn = (cell: unknown, between: RegExp): string[] => {
+  const [first = '', second = ''] = String(cell ?? '').split(between)
   return [first, second]
 }
 
 /** A weld that has no report yet has neither part; one of its heats may be missing. */
-function arePairs(cells: readonly unknown[]): boolean {
-  const counts = cells.flatMap(cell => (fold(cell) ? String(cell).trim().split(BETWEEN).length : []))
+function arePairs(cells: readonly unknown[], between: RegExp): boolean {
+  const counts = cells.flatMap(cell => (fold(cell) ? String(cell).trim().split(between).length : []))
   return counts.every(count => count <= 2) && counts.filter(count => count === 2).length > counts.length / 2
 }

@@ -7,6 +7,7 @@ import { placeIn, withDrawings, withTitles } from './drawing-rows.ts'
 import { withWelds } from './exam-rows.ts'
 import { norm } from './headings.ts'
 import { withoutJoinedColumns } from './joined-columns.ts'
+import { upright, withoutParallels } from './set-out.ts'
 import { withTickedResults } from './ticked-results.ts'
 import { withCard, withWelders } from './welder-rows.ts'
 
@@ -26,7 +27,7 @@ interface SheetTable {
 
 /** `aliases`: names that the wanted columns may have; they tell the header from the rows around it. */
 export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable {
-  const rows = rowsOf(sheet)
+  const rows = upright(rowsOf(sheet), aliases)
   const first = firstHeaderRow(rows, findHeader(rows, aliases))
   const joined = subHeader(rows, first)
   const lastOfNames = joined ? first + 1 : first
@@ -42,7 +43,8 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const above = rows
     .slice(0, first)
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
-  const parted = withoutJoinedColumns(written, withoutDittos(data))
+  const single = withoutParallels(written, data)
+  const parted = withoutJoinedColumns(single.names, withoutDittos(single.grid))
   const names = uniqueNames(parted.names)
   const ticked = withTickedResults(names, withWelders(names, withWelds(names, parted.grid)))
   const drawn = withDrawings(ticked.headers, ticked.grid, rows.slice(0, first))
