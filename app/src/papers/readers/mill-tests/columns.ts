@@ -1,44 +1,12 @@
 // Tells which columns a line of a table's heading names, and under which column a printed word stands.
 // Words are matched by their place on the page, never by counting: a blank cell stays blank.
-import { namesAbroad } from '../../../trade/languages/in-english.ts'
 import type { LayoutCell } from '../document.ts'
+import type { LayoutToken } from './cell-words.ts'
 import { isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
+import { heatHeading } from './heat-heading.ts'
 import { namesLimit } from './limits.ts'
-import { isHeatLike, type StrengthUnit, unitOf } from './values.ts'
-
-/** One word of a line with its edges in points. */
-export interface LayoutToken {
-  s: string
-  x0: number
-  x1: number
-  /** That it stands in. */
-  cell: LayoutCell
-}
-
-/** The words of a cell, each with its part of the width. */
-export function wordsOf(cell: LayoutCell): LayoutToken[] {
-  const { s, x0, x1 } = cell
-  const words = s.split(' ').filter(word => word !== '')
-  if (words.length < 2) return words.map(word => ({ s: word, x0, x1, cell }))
-  const widths = words.map(widthOf)
-  const perWidth = (x1 - x0) / (widths.reduce((sum, width) => sum + width, 0) + BLANK * (words.length - 1))
-  let from = x0
-  return words.map((word, at) => {
-    const to = from + widths[at]! * perWidth
-    const token = { s: word, x0: from, x1: to, cell }
-    from = to + BLANK * perWidth
-    return token
-  })
-}
-
-/** In parts of the type size, as in the usual fonts. A blank in a table can be a narrow gap between two columns. */
-const BLANK = 0.4
-const widthOf = (word: string): number => {
-  const narrow = word.match(/[.,:;'|!()[\]ijlIft/-]/g)?.length ?? 0
-  const wide = word.match(/[A-HJ-Z%mw]/g)?.length ?? 0
-  return 0.55 * word.length - 0.27 * narrow + 0.12 * wide
-}
+import { type StrengthUnit, unitOf } from './values.ts'
 
 export interface TableColumn {
   key: ColumnKey
@@ -51,40 +19,6 @@ export interface TableColumn {
   scale?: number
   /** Beside another for the analysis of the heat. */
   isOfProduct?: true
-}
-
-export const HEAT_NAMES = `heat|cast|melt|${namesAbroad('heat')}`
-const HEAT_WORD = new RegExp(String.raw`(?<!\p{L})(?:${HEAT_NAMES})(?:n[or])?(?!\p{L})|炉号|溶番|鋼番`, 'iu')
-/** Heats only with "No." behind them. */
-const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i
-const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/)[:.]*$/i
-/** "Schmelze / Heat B07" */
-const FIELD_CODE = /^[A-DZ]\d\d$/
-/** "Heat treatment", "Melt practice", "Heat analysis", and the French "Charge de rupture". */
-const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|affected|resist)/i
-
-/** The words that head the column of heats; none in "Heat treatment" and "Heat No.: 5H2207". */
-export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
-  // "Heat analysis" may stand before "Heat No.".
-  const isTitle = (at: number) => tokens[at + 1]?.cell === tokens[at]!.cell && /^analysis/i.test(tokens[at + 1]!.s)
-  const places = tokens.flatMap(({ s }, index) => {
-    const isHeat = HEAT_WORD.test(s) || (HEAT_IN_SHORT.test(s) && /^(?:no|#)/i.test(tokens[index + 1]?.s ?? ''))
-    return isHeat && !isTitle(index) ? index : []
-  })
-  // Beside "Heat No." a "Heat code" is the maker's mark, and the "Mill heat" that of the bar he forged.
-  const own = places.filter(place => !/^(?:mill|raw|steel)$/i.test(tokens[place - 1]?.s ?? ''))
-  const at = own.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? own[0] ?? places[0]
-  if (at === undefined) return []
-  // "Colada / Heat No."
-  const isMore = ({ s, cell }: LayoutToken) =>
-    AFTER_HEAT.test(s) || (cell === tokens[at]!.cell && (HEAT_WORD.test(s) || /^\/?lot[:.]*$/i.test(s)))
-  const length = tokens.slice(at + 1).findIndex(token => !isMore(token))
-  const heading = tokens.slice(at, length < 0 ? undefined : at + 1 + length)
-  const { s: next = '', cell } = tokens[at + heading.length] ?? {}
-  const isOther =
-    (cell === heading.at(-1)?.cell && OTHER_HEAT.test(next)) ||
-    (isHeatLike(next) && !keyOf(next) && !unitOf(next) && !FIELD_CODE.test(next))
-  return isOther ? [] : heading
 }
 
 /** A line with more words is a page run together, not part of a table. */

@@ -1,7 +1,7 @@
 // Finds the heats that stand behind their label: "Heat No.: 5H2207", "Chemical composition %   Heat 5H2207".
 import { fold } from '../cell-kinds.ts'
 import { keyOf } from './column-names.ts'
-import { HEAT_NAMES } from './columns.ts'
+import { HEAT_NAMES } from './heat-heading.ts'
 import { labelledValue } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'

@@ -1,6 +1,6 @@
 // Parts a list that prints several heats side by side, "Heat No.  A22817  A22818", into one list for each heat.
 import { isUnit } from '../cell-kinds.ts'
-import { HEAT_NAMES } from './columns.ts'
+import { HEAT_NAMES } from './heat-heading.ts'
 import { startsWithLimit } from './limits.ts'
 import { placesUnder, type TableLine, tableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'

@@ -3,7 +3,8 @@
 
 import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
-import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import type { LayoutToken } from './cell-words.ts'
+import { colFor, type TableColumn } from './columns.ts'
 import { isHeatLike, numOf } from './values.ts'
 
 /** The nearest: the end of a long description can reach under the column of heats too. */

@@ -3,8 +3,10 @@
 import { fold } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, colFor as columnUnder } from '../layout-tables.ts'
+import { type LayoutToken, wordsOf } from './cell-words.ts'
 import { isAnalysisKey } from './chemistry.ts'
-import { heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
+import type { TableColumn } from './columns.ts'
+import { heatHeading } from './heat-heading.ts'
 import { isHeatLike, unitOf } from './values.ts'
 
 export interface TableLine {

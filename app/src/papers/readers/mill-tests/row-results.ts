@@ -1,9 +1,10 @@
 // Puts the values of a table's row into its heat: the analysis, the strengths and what the row says of the product.
 // The first value of each kind counts.
 import { addAnalysis, type PrintedValue } from './analysis.ts'
+import type { LayoutToken } from './cell-words.ts'
 import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import type { ColumnKey } from './column-names.ts'
-import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import { colFor, type TableColumn } from './columns.ts'
 import { sizeCell } from './sizes.ts'
 import { numOf, type Strength, strengthIn, unitOf } from './values.ts'
 

@@ -1,17 +1,10 @@
 // Reads the head of a table of results. Mills print it on one line or on several, in any order: "Heat No." may
 // stand above, between or below the elements. All its lines together name the columns, by their places.
 import { analysisOf } from './analysis-names.ts'
+import type { LayoutToken } from './cell-words.ts'
 import { isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
-import {
-  colFor,
-  headTable,
-  type LayoutToken,
-  MOST_WORDS,
-  namedColumns,
-  type TableColumn,
-  unnamedColumns,
-} from './columns.ts'
+import { colFor, headTable, MOST_WORDS, namedColumns, type TableColumn, unnamedColumns } from './columns.ts'
 import { headsBoth, namesLimit, namesResult } from './limits.ts'
 import { besideHeat, type TableLine, wordsInPlace } from './row-places.ts'
 import { scaleMarks } from './scale-marks.ts'

@@ -1,9 +1,10 @@
 // Finds the rows of a table below its header, and where it ends. Limits printed above, between or below the heats
 // are none of them.
 import { analysisOf, namesAnalysis } from './analysis-names.ts'
+import type { LayoutToken } from './cell-words.ts'
 import { isAnalysisKey } from './chemistry.ts'
 import { keyOf } from './column-names.ts'
-import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
+import { colFor, headTable, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
 import { headsHeats } from './heats-across.ts'
 import { isLimitOfHeat, isLimitRow, startsWithLimit, startsWithSpec } from './limits.ts'

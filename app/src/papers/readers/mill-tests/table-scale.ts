@@ -1,7 +1,9 @@
 // Reads by how much the analysis in a table is multiplied: "% x 100" over it, or "x1000" under P alone.
+
+import type { LayoutToken } from './cell-words.ts'
 import { isAnalysisKey } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
-import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import { colFor, type TableColumn } from './columns.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { type ScaleMark, scaleMarks } from './scale-marks.ts'
 

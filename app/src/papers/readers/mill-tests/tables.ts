@@ -1,7 +1,8 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats.
 import { analysisOf, namesAnalysis } from './analysis-names.ts'
+import type { LayoutToken } from './cell-words.ts'
 import { isAnalysisKey, type ReadContext } from './chemistry.ts'
-import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import { colFor, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
 import { type HeatsByPiece, heatBesideItsColumn } from './row-heat.ts'
 import type { TableLine } from './row-places.ts'

@@ -1,7 +1,8 @@
 // Finds where the values of a table stand. A heading can stand at one side of its column and the values at the
 // other, nearer to the next heading: then each element would get the value of its neighbour.
 import type { LayoutCell } from '../document.ts'
-import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import type { LayoutToken } from './cell-words.ts'
+import { colFor, type TableColumn } from './columns.ts'
 import { isLimitRow } from './limits.ts'
 import type { TableLine } from './row-places.ts'
 
