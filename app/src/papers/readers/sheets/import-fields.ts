@@ -158,6 +158,9 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field('fNo', 'F-No', 'f-no, f no, fno, f number'),
   field('positions', 'Positions', 'positions, position, positions qualified'),
   field('pqr', 'Supporting PQR', 'pqr, pqr no, supporting pqr, pqrs, pqr number'),
+  field('fillers', 'Filler', 'filler, fillers, filler metal, filler metals, aws class, filler class, electrode'),
+  field('preheat', 'Min preheat (°F)', 'preheat, min preheat, minimum preheat, preheat min, preheat temp'),
+  field('pwht', 'PWHT', 'pwht, post weld heat treatment, heat treatment'),
 ]
 
 export const WPQ_LOG: readonly ImportField[] = [

@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { expandWide, wideColumns } from './continuity-columns.ts'
 import { monthOf, toDate } from './dates.ts'
 import { extraWelderColumns, guessColumns, joinStamps } from './import-columns.ts'
-import { WELD_LOG, WPQ_LOG } from './import-fields.ts'
+import { WELD_LOG, WPQ_LOG, WPS_REGISTER } from './import-fields.ts'
 import { byProcess } from './process-groups.ts'
 import { findHeader, subHeader, table, yearAbove } from './table.ts'
 
@@ -443,6 +443,23 @@ test('the headings of logs as shops write them', () => {
   assert.deepEqual(guessColumns(WPQ_LOG, ['Stamp', 'Max thk (in)', 'Min OD', 'Qualified on']), {
     ...{ stamp: 'Stamp', maxThk: 'Max thk (in)', diaQual: 'Min OD', qualDate: 'Qualified on' },
   })
+})
+
+test('the register of procedures comes back with all that its workbook says', () => {
+  const headings = [
+    'WPS No',
+    'Rev',
+    'Process',
+    'P-Nos',
+    'Min Thk',
+    'Max Thk',
+    'Diameter Qualified',
+    'F-No',
+    'Positions',
+  ]
+  const others = ['Filler', 'Min Preheat (F)', 'PWHT', 'PQR']
+  const found = Object.values(guessColumns(WPS_REGISTER, [...headings, ...others, 'WPS File']))
+  assert.deepEqual(found.sort(), [...headings, ...others].sort())
 })
 
 test('the numbers of the rows are no positions', () => {
