@@ -313,6 +313,13 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Class   RT %   MT %\nHydrocarbon service\nA1   10   -\nA2   20   10\nUtility service\nU1   5   -',
       ['10% RT A1', '20% RT A2', '10% MT A2', '5% RT U1'],
     ],
+    // Classes below each other in a cell, signs of footnotes, crosses and ticked boxes.
+    ['Class   RT\nA1A A3B   10%\nD1A   100%¹', ['10% RT A1A', '10% RT A3B', '100% RT D1A']],
+    [
+      '2.1 The extent of radiography is marked below:\nLine class   5%   10%   100%\nA1   -   X   -\nB2   -   -   X',
+      ['10% RT A1', '100% RT B2'],
+    ],
+    ['2. Radiography of butt welds: ☐ 5% ☒ 10% ☐ 100%. Welds shall be clean.', ['10% RT butt']],
     ['Item   Requirement   Remarks\nRadiography   10% of butt welds   Random', ['10% RT butt']],
     // Limits, permissions and examinations of other things are no extents.
     ['Welders who need repairs in more than 4% of their radiographed welds shall stop.', []],

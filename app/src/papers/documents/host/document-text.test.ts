@@ -124,6 +124,12 @@ test('cells of a PDF stay whole between lines or shades or without any, and a fo
   ])
 })
 
+test('the signs of footnotes are no figures', async () => {
+  const extent = '<p style="font: 12px Arial">Butt welds 10<sup>2</sup>, others 20 %<sup>1</sup></p>'
+  const { text } = await read('notes.pdf', await renderPdf(extent))
+  assert.match(text, /Butt welds 10², others 20 %¹/)
+})
+
 test('a Word file gives the numbers that Word makes, merged cells, pages and its header', async () => {
   const paragraph = (text: string, properties = '') =>
     `<w:p><w:pPr>${properties}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`

@@ -6,6 +6,7 @@ import type { PageText } from './page-texts.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf, type Piece } from './pieces.ts'
 import { plainTables, type TableRow } from './plain-tables.ts'
+import { withFootnoteSigns } from './raised-signs.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
 import { linesInColumns } from './text-columns.ts'
@@ -17,7 +18,7 @@ export const readPdfText = (file: string, from: number, to: number): Promise<Rea
   readPages(file, from, to, pageText)
 
 async function pageText(page: PDFPageProxy, own: readonly PageText[]): Promise<string> {
-  const texts = uprightTexts(own)
+  const texts = uprightTexts(own).map(text => ({ ...text, pieces: withFootnoteSigns(text.pieces) }))
   const [main] = texts
   if (!main) return ''
   const lines = linesOf(main.pieces)

@@ -2,9 +2,29 @@
 import type { Piece } from './pieces.ts'
 
 export function withRaisedSigns(pieces: readonly Piece[]): Piece[] {
-  const signs = pieces.filter(({ text }) => /^[-−–]?\d{1,2}$/.test(text.trim()))
-  const raised = new Map(signs.map(sign => [sign, pieces.find(word => isRaised(sign, word))]))
+  const raised = raisedOver(pieces, /\p{L}$|[x×*] ?10$/iu)
   return pieces.map(piece => ({ ...piece, y: raised.get(piece)?.y ?? piece.y }))
+}
+
+/** The signs of footnotes, too, as a text writes them: "20 %¹", "10²". */
+export function withFootnoteSigns(pieces: readonly Piece[]): Piece[] {
+  const raised = raisedOver(pieces, /[\p{L}\d%)]$/u)
+  return pieces.map(piece => {
+    const word = raised.get(piece)
+    return word
+      ? { ...piece, y: word.y, text: piece.text.replace(/\d/g, figure => '⁰¹²³⁴⁵⁶⁷⁸⁹'[Number(figure)]!) }
+      : piece
+  })
+}
+
+function raisedOver(pieces: readonly Piece[], endsWith: RegExp): Map<Piece, Piece> {
+  const signs = pieces.filter(({ text }) => /^[-−–]?\d{1,2}$/.test(text.trim()))
+  return new Map(
+    signs.flatMap(sign => {
+      const word = pieces.find(word => isRaised(sign, word) && endsWith.test(word.text.trim()))
+      return word ? [[sign, word]] : []
+    }),
+  )
 }
 
 /** A fraction behind a size, 1¹⁄₂, is no power. */
@@ -12,5 +32,4 @@ const isRaised = (sign: Piece, word: Piece): boolean =>
   sign.height < 0.9 * word.height &&
   Math.abs(sign.x - word.x - word.width) < 0.15 * word.height + 0.5 &&
   sign.y > word.y &&
-  sign.y - word.y < word.height &&
-  /\p{L}$|[x×*] ?10$/iu.test(word.text.trim())
+  sign.y - word.y < word.height

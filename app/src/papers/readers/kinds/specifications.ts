@@ -34,6 +34,8 @@ function isInClauses(paper: Paper): boolean {
   const asked = count(text, ASKS)
   const numbered = lines.filter(line => NUMBERED_CLAUSE.test(line)).length
   const inWords = lines.filter(line => CLAUSE_IN_WORDS.test(line)).length
+  // A page that asks for something, and has a table of percentages
+  if (asked >= 2 && numbered >= 2 && count(text, /\d ?%/g) >= 6) return true
   const shares = count(text, SHARE_OF_WELDS)
   if (shares > 0 && numbered >= (shares > 1 ? 5 : 8)) return true
   return /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top)

@@ -16,7 +16,7 @@ const EMPTY: PageLine = { text: '', cells: [] }
 const GAP = /\s{3,}|\t+|\s\|\s/
 
 export const pagesOf = (text: string): PageLine[][] =>
-  plainLetters(text)
+  withoutUnticked(plainLetters(text))
     .split('\f')
     .map(page => page.split('\n').map(lineOf))
 
@@ -26,6 +26,17 @@ const plainLetters = (text: string): string =>
     .replace(/[\r\u00AD\u200B-\u200D\uFEFF]/g, '')
     .replace(/[\u2010\u2011]/g, '-')
     .replace(/[\uFB00-\uFB06]/g, joined => joined.normalize('NFKC'))
+
+/** "☐ 5% ☒ 10% ☐ 100%": what a form offers and nobody ticked is not asked. Elsewhere an empty box begins a list item. */
+function withoutUnticked(text: string): string {
+  const boxes = text
+    .replace(/\[[xX]\]/g, '☒')
+    .replace(/\[ ?\]/g, '☐')
+    // In a cell of its own a box is a mark.
+    .replace(/(?<=^|\s{3}|\t)[☐□☒☑](?=\s{3}|\t|$)/gm, box => (/[☐□]/.test(box) ? '-' : 'X'))
+  if (!/[☒☑]/.test(boxes)) return text
+  return boxes.replace(/[☐□]\s?(?:[^☐□☒☑.\n]|\.(?=\d))*/g, '').replace(/[☒☑]\s?/g, '')
+}
 
 /** Rules of stars or dashes, and "-- End of Section --". */
 const NO_TEXT = /^[\W_]*(?:end of (?:section|document|specification)[\W_]*)?$/i

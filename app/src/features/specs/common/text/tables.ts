@@ -49,7 +49,9 @@ export class RequirementTable {
     // "Line class | 150# | 300#" above "RT | 10% | 20%"
     const isOfClasses = /\bclass(?:es)?$/i.test(cells[0] ?? '') && EXAMINATIONS.test(below[0] ?? '')
     const isClass = (cell: string) => isOfClasses && /^\S{1,12}$/.test(cell)
-    if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell))) return undefined
+    const isShare = (cell: string) => SHARE.test(cell) && below.some(mark => CROSS.test(mark))
+    if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell) || isShare(cell)))
+      return undefined
     if (TITLE_BLOCK.test(cells[0]!) && TITLE_BLOCK.test(below[0]!)) return undefined
     const isMerged = isBelowHeadings(below, cells)
     const named = [caption, ...cells, ...(isMerged ? below : [])]
@@ -91,7 +93,7 @@ export class RequirementTable {
       return { text: `${this.headings.join(' / ')}: ${cells.join(' / ')}`, columns, isOfExaminations }
     }
     this.whole = whole
-    const columns = whole.map((value, at) => ({ heading: this.headings[at]!, value }))
+    const columns = withShare(whole.map((value, at) => ({ heading: this.headings[at]!, value })))
     if (group) columns.push({ heading: '', value: group })
     const written = columns
       .filter(({ value }) => value !== '-')
@@ -117,6 +119,18 @@ export class RequirementTable {
       missing > 0 && cells.some(isFigure) && cells.every((cell, at) => isFigure(cell) === isFigure(above[at]!))
     return fits ? [...this.whole!.slice(0, missing), ...cells] : undefined
   }
+}
+
+const SHARE = /^\d{1,3}\s?%$/
+const CROSS = /^[x✓✔●•■]$/i
+
+/** "Class | 5% | 10%", with a cross below one of them. */
+function withShare(columns: readonly Column[]): Column[] {
+  const [shares, others] = [true, false].map(isShare =>
+    columns.filter(({ heading }) => SHARE.test(heading) === isShare),
+  )
+  const chosen = shares!.filter(({ value }) => CROSS.test(value))
+  return [...others!, ...chosen.map(({ heading }) => ({ heading: 'Extent', value: heading }))]
 }
 
 /** "Class | RT | UT" or "- | RT | UT" under "Class | Butt weld | Butt weld": a merged heading stands in both lines. */

@@ -14,8 +14,8 @@ export interface Scope {
 /** No inspection class, location class or pressure class. */
 const LINE_CLASS = /^(?:(?:line|piping|pipe|pipeline|material) )?class(?:es)?$|\b(?:line|piping|pipe|pipeline) class/i
 /** "Pipe spec | 1CS1"; "Pipe specification | ASTM A106" is a steel. */
-const LINE_SPEC = /^(?:line|piping|pipe) spec(?:ification)?s?$/i
-const SPEC_CODES = /^(?!S?A ?\d{3}|AST?M|API)(?=\w*\d)(?=\w*[A-Z])\w{2,8}(?:$|,|\s[(&])/
+const LINE_SPEC = /^(?:(?:line|piping|pipe) )?spec(?:ification)?s?\.?$/i
+const SPEC_CODES = /^(?!S?A ?\d{2,3}\b|AST?M|API)(?=\w*\d)(?=\w*[A-Z])\w{2,8}(?:$|,|\s[(&])/
 
 const namesClass = ({ heading, value }: Column): boolean =>
   LINE_CLASS.test(heading) ||
@@ -28,8 +28,11 @@ export const lineClassesOfRow = (row: readonly Column[]): string[] =>
 /** "RT 100" */
 const METHOD_AND_FIGURE = /^(?:[RUMP]T|RX|MPI|[DL]P[TI]?)(?:\s?\/\s?[RUMP]T)?:?\s\d{1,3}$/
 
+const FOOTNOTE = /[¹²³⁴-⁹]+$/
+
 /** What the cells leave out, the words above the table may say of all. */
-export function extentsOfRow(row: readonly Column[], above = ''): { percentage: Percentage; scope: Scope }[] {
+export function extentsOfRow(columns: readonly Column[], above = ''): { percentage: Percentage; scope: Scope }[] {
+  const row = columns.map(({ heading, value }) => ({ heading, value: value.replace(FOOTNOTE, '') }))
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
     (percentages(value).length > 0 ||
@@ -90,7 +93,10 @@ const withJointsInWords = (cell: string): string =>
 
 /** "Category D, cooling water (1CS9W, 1CS9P)" */
 const CLASSES_IN_BRACKETS = /\s?\(((?=[^)]*\d)[A-Z\d][A-Z\d, -]+)\)/
-const classesIn = (cell: string): string => eachOfRange(CLASSES_IN_BRACKETS.exec(cell)?.[1] ?? cell)
+const classesIn = (cell: string): string =>
+  eachOfRange(CLASSES_IN_BRACKETS.exec(cell)?.[1] ?? (STACKED.test(cell) ? cell.replaceAll(' ', ', ') : cell))
+/** "A1A A1B A3A", as they stand below each other in one cell. */
+const STACKED = /^(?:(?=\S*\d)(?=\S*[A-Z])[A-Z\d-]{2,9}(?: |$)){2,}$/
 
 /** "D1 ~ D4" are four. */
 const eachOfRange = (classes: string): string =>
