@@ -70,6 +70,16 @@ test('each process of a welder test is a qualification, and an older test change
   assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
 })
 
+test('a list of welders tells when each used his process last, and an older one takes nothing back', () => {
+  const given = registers()
+  const verified = (contDate: string) => {
+    atOnce(applyWpqRows([{ stamp: 'D101', process: 'GTAW', qualDate: '2026-01-12', contDate }], 'list.xlsx', given))
+    return given.welders[0]?.quals[0]?.contDate
+  }
+  const days = ['11/20/2026', '10/02/2026', '', '2026-12-01'].map(verified)
+  assert.deepEqual(days, ['2026-11-20', '2026-11-20', '2026-11-20', '2026-12-01'])
+})
+
 test('a requalification leaves the welds of the first test sound, whichever record comes first', () => {
   const [old, next] = ['2025-01-05', '2026-02-01'].map(qualDate => ({ process: 'GTAW', qualDate })) as [
     QualificationRow,

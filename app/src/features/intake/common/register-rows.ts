@@ -132,6 +132,8 @@ export function upsertQual(
   known.name ||= who.name ?? ''
   known.company ||= who.company ?? ''
   const qual = sameTest(known.quals, read)
+  // An older list knows nothing of the welds since.
+  if (qual?.contDate && (values.contDate ?? '') < qual.contDate) delete values.contDate
   const isOlder = Boolean(qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate)
   // A requalification does not unmake the first test, on which the welds of its time rest.
   const days = [qual?.firstDate, qual?.qualDate, read.qualDate].filter(validDate).sort()
@@ -209,6 +211,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
           process,
           wpqNo: row.wpqNo,
           qualDate: normDate(row.qualDate),
+          contDate: normDate(row.contDate),
           ...(least && { minThk: least }),
           maxThk: most ?? (wall && length(wall)),
           diaQual: row.diaQual,
@@ -229,7 +232,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
   ]
   return {
     kept,
-    undated: undatedIn(rows, ['qualDate']),
+    undated: undatedIn(rows, ['qualDate', 'contDate']),
     summary(isTaken) {
       const quals = countOf(results, isTaken)
       return `WPQ: ${[quals.newWelders(), quals.added(), ...kept].join(', ')}`

@@ -198,6 +198,11 @@ export const WPQ_LOG: readonly ImportField[] = [
     'position qualified, positions qualified, qualified position, qualified positions, positions, position, pos qualified, pos',
   ),
   field('fNo', 'F-No', 'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no'),
+  field(
+    'contDate',
+    'Continuity verified to',
+    'last welded, last weld, last weld date, date last welded, last activity, last used, last date used, last use, verified to, continuity verified to',
+  ),
   field('wps', 'WPS followed', 'wps, wps followed, wps no, wps used'),
   field('result', 'Test result', 'result, test result, results, pass/fail, status, test status'),
 ]
