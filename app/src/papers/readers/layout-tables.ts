@@ -131,7 +131,7 @@ function linesUp(cols: LayoutColumn[], cells: LayoutCell[], tolerance = BESIDE.l
 /** A line without cells is cut at every run of two blanks or more; a character then counts as 5 points. */
 export function cellsOf(line: LayoutLine): LayoutCell[] {
   if (line.cells?.length) {
-    return line.cells.map(cell => ({ ...cell, s: fold(cell.s) })).filter(cell => cell.s !== '')
+    return line.cells.map(cell => ({ ...cell, s: fold(cell.s) })).filter(cell => READABLE.test(cell.s))
   }
   return Array.from(String(line.text ?? '').matchAll(/\S+(?: \S+)*/g), run => ({
     s: run[0],
@@ -139,6 +139,9 @@ export function cellsOf(line: LayoutLine): LayoutCell[] {
     x1: (run.index + run[0].length) * 5,
   }))
 }
+
+/** Some fonts do not tell their letters. */
+const READABLE = /[^\p{C}\s]/u
 
 /** Whether a line, taken by itself, may be the header of a table. */
 export const isHeaderLine = (cells: LayoutCell[]): boolean => labelScore(cells) > 0
@@ -176,9 +179,12 @@ const areAllLabels = (cells: LayoutCell[]): boolean =>
   labelScore(cells) === cells.length &&
   (cells.some((cell, at) => isPair(cell, cells[at + 1])) || !cells.some(cell => isAnswer(cell.s)))
 
-/** Whether the header that has a line `at` begins further above, at `from`. */
-const headsTable = (lines: Line[], from: number, at: number): boolean =>
-  lines[from]!.cells.length > 1 && from + (readHeader(lines, from)?.used ?? 0) > at
+/** Whether the header that has a line `at` begins further above, at `from`. A name alone is a title, unless the grid has it. */
+const headsTable = (lines: Line[], from: number, at: number): boolean => {
+  const [{ line, cells }, { line: below }] = [lines[from]!, lines[at]!]
+  const isInGrid = line.table !== undefined && line.table === below.table
+  return (cells.length > 1 || isInGrid) && from + (readHeader(lines, from)?.used ?? 0) > at
+}
 
 /** A remark may stand between two rows: the next one stands as those before. */
 const goesOnBelow = (next: Line[], rows: Line[]): boolean =>

@@ -32,7 +32,7 @@ export const namesAbroad = (english: string): string =>
     .join('|')
 
 /** Or a code such as AR-DMOS-017, which stays. */
-const WORD = /(?<!\S)(?=\S*\d)(?<code>[A-Z\d]+(?:[-_./][A-Z\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}*/gu
+const WORD = /(?<!\S)(?=\S*\d)(?<code>[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}*/gu
 
 function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
   const written = text.normalize('NFC')

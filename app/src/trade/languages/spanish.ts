@@ -139,7 +139,7 @@ export const SPANISH: Language = {
     accept: 'conforme(s)?, aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?',
     'not accept': '(no |in)apt(o|a|os|as), no (se )?cumple(n)?',
     except: 'con reparo(s)?',
-    reject: 'rechazad*, reprobad*, inaceptable(s)?',
+    reject: 'rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?',
     repair: '(a )?reparación, (a )?reparar',
     repaired: 'reparad*',
     'after repair': 'después de (reparación|reparar)',

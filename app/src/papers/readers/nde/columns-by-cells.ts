@@ -14,7 +14,7 @@ export const columnsByCells = <Named extends Columns>(
   legend: ReadonlyMap<string, Verdict>,
 ): Named =>
   hasResults(named)
-    ? withDecision(parts, withoutStages(parts, named))
+    ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, named)))
     : { ...named, results: explainedColumns(parts, named, legend) }
 
 /**
@@ -40,6 +40,15 @@ function explainedColumns(parts: readonly Part[], { weld }: Columns, legend: Rea
   })
 }
 
+/** Where each weld has one slash, under accept or under reject, that is its tick. */
+function withSlashTicks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const places = [...columns.accepts, ...columns.rejects]
+  const marks = rowsOfWelds(parts, columns).map(cells => places.map(at => cells[at]).filter(Boolean))
+  const isSlashTick =
+    columns.rejects.length > 0 && marks.length > 0 && marks.every(([mark, other]) => mark === '/' && !other)
+  return isSlashTick ? { ...columns, isSlashTick } : columns
+}
+
 /** "Status" may only tell why a film was shot: "Fresh", "Repair", "Reshoot". Its result stands in another column then. */
 function withoutStages<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
   const { results, evaluations } = columns
@@ -61,15 +70,20 @@ function withoutStages<Named extends Columns>(parts: readonly Part[], columns: N
   return { ...columns, results: others(results), evaluations: others(evaluations), stage: stages[0] }
 }
 
-/** Beside "Acc / Rej", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm". */
+/**
+ * Beside "Acc / Rej" or "Comply", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm".
+ */
 function withDecision<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
-  const { results, remarks } = columns
+  const { results, remarks, accepts, rejects } = columns
   const { headers } = parts[0]!
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
-  const seen = isDecided
-    ? results.filter(at => /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!))
-    : []
+  const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
+  const seen = results.filter(
+    at =>
+      (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
+      (isTicked && rows.some(row => /\S \S+ \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')),
+  )
   return { ...columns, results: results.filter(at => !seen.includes(at)), remarks: [...remarks, ...seen] }
 }
 

@@ -110,12 +110,12 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
   return lead !== undefined && isFooter(lead.text) && !(filled.length > 2 && isFooter(lead.heading))
 }
 
-/** "NDT Subcontractor   Contractor QC   Client / TPI" */
+/** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by" */
 export const headsSignatures = (cells: readonly string[]): boolean =>
   !/\d/.test(cells.join('')) && cells.filter(cell => PARTY.test(cell)).length > 1
 
 const PARTY =
-  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|q[ac])\b/i
+  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|q[ac]|level i{2,3}|\w+ed by)\b/i
 
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu

@@ -67,22 +67,6 @@ export function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns 
   return mended
 }
 
-/** Some tick with a slash, which others put into each empty cell: there each weld has one of them under accept or reject. */
-export function withSlashTicks(
-  rows: string[][],
-  { accepts, rejects, weld }: ResultColumns & { weld: number },
-): string[][] {
-  const places = [...accepts, ...rejects]
-  const marks = rows.map(cells => places.map(at => cells[at] ?? '').filter(Boolean))
-  const areTicks =
-    rejects.length > 0 &&
-    marks.every(([mark = '/', other]) => mark === '/' && !other) &&
-    rows.every((cells, at) => !cells[weld] || marks[at]!.length === 1)
-  return areTicks
-    ? rows.map(cells => cells.map((cell, at) => (cell === '/' && places.includes(at) ? '✓' : cell)))
-    : rows
-}
-
 const MOST_LINES_APART = 3
 
 /** "Not" and "acceptable", "Accept-" and "able", "No" and "relevant indications" are one result. */

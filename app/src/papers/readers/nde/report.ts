@@ -72,6 +72,8 @@ export function parseNDEReport(
   const { found, ...values } = gain > 0 ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
     Object.assign(values, { [key]: values[key] || translated[key] })
+  // "147-РК" has no translation.
+  if (!text.includes(values.reportNo)) values.reportNo = report.reportNo
   return { ...values, found: marksOf(values, MARKS) }
 }
 

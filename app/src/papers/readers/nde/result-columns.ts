@@ -10,6 +10,8 @@ export interface ResultColumns {
   /** Columns that hold a result in words, and those that may hold it or say what was seen. */
   results: number[]
   evaluations: number[]
+  /** Some tick with a slash, which others put into each empty cell. */
+  isSlashTick?: boolean
   /** Results of the examination that follows a repair. */
   afterRepair: number[]
   /** The number of the repair that was examined: R1, or 1. */
@@ -39,7 +41,7 @@ const NOT_WELD =
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [/drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
-  /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
+  /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =

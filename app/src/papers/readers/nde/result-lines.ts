@@ -28,6 +28,8 @@ import { weldsOfCell } from './weld-cell.ts'
 interface Place extends TablePlace {
   /** Those of the last line that named any: they take further views. */
   welds: Finding[]
+  /** Below the names of those who sign. */
+  isFoot?: boolean
   /** Views stand above the first weld, so its number is printed beside the middle of them. */
   isCentred: boolean
   /** What the last view says may then be of the next weld as well. */
@@ -101,6 +103,7 @@ const sentencesOf = (line: string): string[] =>
 function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
   const { doubt } = place
   place.welds = welds
+  place.isFoot = false
   place.isLettered ||= welds.some(({ token }) => /^[A-Z]/.test(token))
   place.doubt = undefined
   return doubt ? [...findings, ...findings.slice(0, 1).map(weld => ({ ...weld, ...doubt }))] : findings
@@ -205,7 +208,8 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     }
 
     const isRule = cells.length === 1 && /\b(?:shall|must|will|if|may)\b/i.test(line)
-    if (isFooter(cells[0]!) || headsSignatures(cells) || isRule) return []
+    place.isFoot ||= headsSignatures(cells)
+    if (isFooter(cells[0]!) || isRule || (place.isFoot && verdict !== 'Reject')) return []
     // A plain number at the start of a row may be a weld: it is shown, but takes no result.
     const listed = cells
       .slice(0, isRow ? 2 : 1)

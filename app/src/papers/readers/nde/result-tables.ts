@@ -7,7 +7,7 @@ import type { Finding } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
-import { withDrawings, withoutWraps, withSlashTicks, withStrays } from './merged-cells.ts'
+import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
@@ -42,7 +42,7 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      const rows = withSlashTicks(withoutWraps(withStrays(table, columns), columns), columns)
+      const rows = withoutWraps(withStrays(table, columns), columns)
       return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row

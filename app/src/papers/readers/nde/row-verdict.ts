@@ -4,10 +4,11 @@ import { resultInWords } from './results.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 
 export function verdictOfRow(
-  cells: readonly string[],
+  written: readonly string[],
   columns: ResultColumns,
   legend?: ReadonlyMap<string, Verdict>,
 ): Verdict {
+  const cells = columns.isSlashTick ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
   const remarks = columns.remarks.flatMap(index => cells[index] || []).join('; ')
