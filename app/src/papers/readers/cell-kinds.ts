@@ -53,4 +53,4 @@ export function isName(text: string): boolean {
 
 /** What is written or ticked in a row, though it has the look of a label: X, A, ACC, Not acceptable. */
 export const isAnswer = (text: string): boolean =>
-  /^(?:[a-z✓✔√]|(?:not |non-|un)?acc[a-z]*\.?|rej[a-z]*\.?|repair|pass|fail|ok|none|nil)$/i.test(fold(text))
+  /^(?:[a-z✓✔√]|(?:not |non[- ]?|un)?acc[a-z]*\.?|rej[a-z]*\.?|repair|pass|fail|ok|none|nil)$/i.test(fold(text))

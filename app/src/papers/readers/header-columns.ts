@@ -148,7 +148,8 @@ export const isAligned = (a: LayoutCell, b: LayoutCell, tolerance = 6) =>
 
 /** Two columns to be ticked: "Accept  Reject", "Yes  No". */
 export const YES = /^(?:a|acc[a-z]*|yes|y|s|sat[a-z]*|pass|ok|c|e)\.?$/i
-export const NO = /^(?:r|rej[a-z]*|no|n|u|unsat[a-z]*|fail|ng|nc|nok|na|ne|rep[a-z]*|(?:un|not |non-?)acc[a-z]*)\.?$/i
+export const NO =
+  /^(?:r|rej[a-z]*|no|n|u|unsat[a-z]*|fail|ng|nc|nok|na|ne|rep[a-z]*|(?:un|not |non[- ]?)acc[a-z]*)\.?$/i
 
 export const isPair = (cell: LayoutCell | undefined, next: LayoutCell | undefined) =>
   YES.test(cell?.s ?? '') && NO.test(next?.s ?? '')

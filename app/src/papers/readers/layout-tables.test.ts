@@ -202,6 +202,27 @@ test('a label of one line between labels of two lines stands beside them, not ab
   ])
 })
 
+test('a row of the form above, and a title between the two, are no part of the header of a drawn grid', () => {
+  const [page] = printed(`Client     Northmoor      Date        12/11/2024
+Wall       8.18 mm        Spec        ASME B31.3
+Inspection Results
+                                      Evaluation
+Weld       Film       Defect                              Remarks
+                              Accept     Not acceptable
+8          A          P       X
+9          A          IP                 X                Repair`)
+  const grids = [0, 0, undefined, 1, 1, 1, 1, 1]
+  const lines = page!.lines.map((line, at) => ({ ...line, y: 800 - 12 * at, table: grids[at]! }))
+  const found = tables([{ ...page!, lines }]).at(-1)!
+  assert.deepEqual(found.headers, [
+    ...['Weld', 'Film', 'Defect', 'Evaluation Accept', 'Evaluation Not acceptable', 'Remarks'],
+  ])
+  assert.deepEqual(
+    found.rows.map(row => row[0]),
+    ['8', '9'],
+  )
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -124,19 +124,20 @@ function coreLine(lines: Line[], at: number): number | undefined {
     const { cells } = lines[core]!
     if (core > at && (!isClose(lines, core) || isAboveGrid(lines, core))) return undefined
     const score = labelScore(cells)
-    const after = lines[core + 1]
+    const ahead = lines.slice(core + 1, core + 1 + MOST_LINES_ABOVE).findIndex(({ line }) => line.table !== undefined)
+    const next = core + 1 + ahead
     // "Radiographer   Ann Moss   Assistant   Jo Ruiz" ends the heading of a report, above the header of its table.
-    if (after && isOtherTable(lines[core]!.line, after.line) && coreLine(lines, core + 1) !== undefined)
+    if (ahead !== -1 && isOtherTable(lines[core]!.line, lines[next]!.line) && coreLine(lines, next) !== undefined)
       return undefined
     if (core === at && isForm(cells)) return undefined
-    const next = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
+    const below = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
     const isAbove =
-      labelScore(next) > 0 &&
-      ((next.length > cells.length && labelScore(next) > score) ||
-        (headWords(next) > headWords(cells) && headWords(cells) < cells.length / 3))
+      labelScore(below) > 0 &&
+      ((below.length > cells.length && labelScore(below) > score) ||
+        (headWords(below) > headWords(cells) && headWords(cells) < cells.length / 3))
     if (score > 0 && !isAbove) return core
-    if (!areLabels(cells) || !next.length) return undefined
-    if (core > at && !areLabels(next) && isHeaderTogether(lines.slice(at, core + 1))) return core
+    if (!areLabels(cells) || !below.length) return undefined
+    if (core > at && !areLabels(below) && isHeaderTogether(lines.slice(at, core + 1))) return core
     if (!headsBelow(lines, core, core === at)) return undefined
   }
   return undefined

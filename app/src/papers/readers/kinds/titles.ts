@@ -11,7 +11,7 @@ export const WELDER_TEST = new RegExp(
 
 export const METHOD = new RegExp(
   [
-    /RADIOGRAPH|\bX-?RAY (?!FLUO)/,
+    /RADIOGRAPH|\bX-?RAY (?!FLUO)|\bFILM (?:INTERPRET|READ)/,
     /ULTRASONI|PHASED[\s-]*ARRAY|\bP?AUT\b|\bTOFD\b/,
     /MAGNETIC[\s-]*PARTICLE|PENETRANT/,
     /VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST|ACCEPTANCE|CHECK)/,

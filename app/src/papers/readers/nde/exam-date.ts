@@ -8,7 +8,10 @@ export function examDate(text: unknown, isDayFirst = false): Day {
   const written = String(text ?? '')
   const report = inOneOrder(written, daysComeFirst([written], isDayFirst))
   return (
-    labelledDate(report, /date\s*of\s*(?:exam|test|inspection)|(?:exam|examination|test|inspection)\s*date/i) ||
+    labelledDate(
+      report,
+      /date\s*of\s*(?:exam|test|inspection|radiograph|[rumpv]t\b)|(?:exam|examination|test|inspection)\s*date/i,
+    ) ||
     labelledDate(
       report,
       /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,

@@ -9,7 +9,10 @@ export type NdeMethod = (typeof EXAM_METHODS)[number]
 const METHODS: [NdeMethod, RegExp][] = [
   ['PAUT', /\bpaut\b|phased[\s-]*array/i],
   // CR is computed radiography; with nickel or molybdenum on the line it is chromium.
-  ['RT', /\brt\b|radiograph|\bx-?ray (?:report|inspect|exam|film)|\bcr\b(?!.{0,40}\b(?:ni|mo)\b)/i],
+  [
+    'RT',
+    /\brt\b|radiograph|\bx-?ray (?:report|inspect|exam|film)|\bfilm (?:interpret|read)|\bcr\b(?!.{0,40}\b(?:ni|mo)\b)/i,
+  ],
   // AUT is automated, on pipelines.
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
   ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*particle/i],

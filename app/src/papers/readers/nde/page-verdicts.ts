@@ -14,6 +14,7 @@ import { resultInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 import { exceptionsOf, isSentence, labelsObservations, verdictOfObservation } from './sentences.ts'
 import { standing, type Verdict } from './verdicts.ts'
+import { weldsOfCell } from './weld-cell.ts'
 
 export type Page = readonly LayoutLine[]
 
@@ -96,7 +97,14 @@ export function findingsOnSheets(
 
 /** "Welds accepted: W-1, W-2" below the list of all */
 function verdictsListed(line: string, welds: readonly Finding[], prefixes: ReadonlySet<string>): Finding[] {
-  const named = new Map(weldsNamed(line, prefixes).map(({ token, result }) => [weldKey(token), result]))
+  const [, label = '', list = ''] = /^([^:\d]{3,40}):(.+)$/.exec(line) ?? []
+  const listed = weldsOfCell(list.replace(/\([^()]*\)/g, '').trim(), prefixes)
+  const ofList = resultInWords(label)
+  const named = new Map<string, Verdict>(
+    ofList && listed.every(token => welds.some(weld => weldKey(weld.token) === weldKey(token)))
+      ? listed.map(token => [weldKey(token), ofList])
+      : weldsNamed(line, prefixes).map(({ token, result }) => [weldKey(token), result]),
+  )
   return welds.flatMap(weld => {
     const verdict = named.get(weldKey(weld.token))
     return verdict ? { ...weld, verdict, line } : []

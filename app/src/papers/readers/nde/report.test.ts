@@ -1248,6 +1248,30 @@ Seam   45°   60°   70°   Overall
     assert.deepEqual(read(`WELD TEST REPORT\nDrawing: ISO-1${table}`, log(accepted, rejected)).rows, expected, table)
 })
 
+test('a list behind each result, a sum below the table, and what was seen beside a yes or no', () => {
+  const known = log('ISO-1/14', 'ISO-1/15', 'ISO-1/16')
+  for (const results of [
+    `
+Welds inspected: 14, 15, 16
+Accepted: 14, 16
+Rejected: 15 (undersize fillet)`,
+    `
+Weld Ref   Defects found   Accept / Reject
+14         NRI             Accept
+15         Toe crack       Reject
+16         Undercut        Accept
+1 No. weld rejected, to be repaired and re-inspected.`,
+    `
+Weld ID   Results                               Comply
+14        No relevant indications               Yes
+15        Cluster porosity, largest 2.5 mm      No
+16        Single rounded indication of 0.8 mm   Yes`,
+  ]) {
+    const { rows } = read(`WELD TEST REPORT\nDrawing: ISO-1${results}`, known)
+    assert.deepEqual(Object.values(rows), ['Accept', 'Reject', 'Accept'], results)
+  }
+})
+
 test('who signs below the last row says nothing of its weld, and a weld may be called like the end of a drawing', () => {
   const text = `RADIOGRAPHIC TEST REPORT
 Drawing: NS3-PW-0208

@@ -207,7 +207,9 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
       return begin(place, findings, findings.slice(-1))
     }
 
-    const isRule = cells.length === 1 && /\b(?:shall|must|will|if|may)\b/i.test(line)
+    // "1 No. weld rejected" sums up.
+    const isRule =
+      cells.length === 1 && /\b(?:shall|must|will|if|may)\b|^\W*\d+ (?:nos?\b\.? )?(?:weld|joint)s?\b/i.test(line)
     place.isFoot ||= headsSignatures(cells)
     if (isFooter(cells[0]!) || isRule || (place.isFoot && verdict !== 'Reject')) return []
     // A plain number at the start of a row may be a weld: it is shown, but takes no result.
