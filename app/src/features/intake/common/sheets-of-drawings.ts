@@ -34,3 +34,20 @@ export function* goOnOverSheets(...lists: (readonly OnSheet[])[]): Steps<(drawin
   }
   return drawing => goingOn.has(plainName(drawing)) && !startingAnew.has(plainName(drawing))
 }
+
+const WITH_REVISION =
+  /^(\S.*?)(?:[\s,;/(–-]+(?:sheet|sht|sh)\b\.? ?(\d{1,3})(?: ?(?:of|\/) ?\d+)?)?[\s,;/(–-]+rev(?:ision)?\b\.? ?[A-Z\d]{1,3}\)?$/i
+
+/**
+ * "KI-22 Sht 1 Rev 3" is sheet 1 of KI-22: with the next revision its welds are the same ones. A drawing stays as written
+ * where the log has it so.
+ */
+export function withoutRevisions<Row extends OnSheet>(rows: readonly Row[], welds: readonly OnSheet[]): readonly Row[] {
+  if (!rows.some(({ drawing = '' }) => WITH_REVISION.test(drawing))) return rows
+  const known = new Set(welds.map(({ drawing }) => plainName(drawing)))
+  return rows.map(row => {
+    const [, drawing, sheet = ''] = WITH_REVISION.exec(row.drawing ?? '') ?? []
+    if (!drawing || known.has(plainName(row.drawing))) return row
+    return { ...row, drawing, ...((row.sheet || sheet) && { sheet: row.sheet || sheet }) }
+  })
+}

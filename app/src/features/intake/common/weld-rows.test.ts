@@ -452,3 +452,15 @@ test('a visual examination in a row of its own is the visual inspection of the w
   const [seen] = apply([row('VT', 'ACC'), row('RT', 'REJ')]).welds
   assert.deepEqual([seen?.visual, seen?.ndeMethod, seen?.ndeResult], ['Accept', 'RT', 'Reject'])
 })
+
+test('the next revision of a drawing brings the same welds, also where its cell names the revision', () => {
+  const row = (drawing: string) => ({ weldNo: '1', drawing })
+  const { welds } = apply([row('KI-22 Sht 1 Rev 3'), row('KI-22, Sht 2, Rev. A')])
+  assert.deepEqual(
+    welds.map(({ drawing, sheet }) => `${drawing} ${sheet}`),
+    ['KI-22 1', 'KI-22 2'],
+  )
+  assert.equal(apply([row('KI-22 Sht 1 Rev 4')], ...welds).summary, 'Weld log: 0 added, 1 updated')
+  // On record since an earlier import.
+  assert.equal(apply([row('B-7 Rev 1')], weld('1', { drawing: 'B-7 Rev 1' })).summary, 'Weld log: 0 added, 1 updated')
+})

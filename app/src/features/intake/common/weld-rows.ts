@@ -19,7 +19,7 @@ import { endCutOuts } from './cut-outs.ts'
 import { type LogResult, lotMethod, mergeExams, takeLogResult, WITHOUT_REPAIR } from './nde-results.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
 import { ofRepaired, repairOf, repairRows } from './repair-rows.ts'
-import { goOnOverSheets } from './sheets-of-drawings.ts'
+import { goOnOverSheets, withoutRevisions } from './sheets-of-drawings.ts'
 import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
 
 /** A row of a sheet: each field that has a column, with the text of its cell. */
@@ -58,10 +58,11 @@ interface WeldLog {
 
 /** A cell of a mapped column counts also when it is blank. */
 export function* applyWeldRows(
-  rows: readonly ImportedRow[],
+  log: readonly ImportedRow[],
   { project, welds, newId, isLastWord = false, isExact = false, ...registers }: WeldLog,
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
+  const rows = withoutRevisions(log, logged)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
   const byMethod = yield* listedByMethod(rows)

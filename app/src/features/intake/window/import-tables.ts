@@ -3,6 +3,7 @@
 import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { legendOf } from '../../../papers/readers/nde/legend.ts'
+import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
@@ -63,11 +64,18 @@ export async function importTables(
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
     if (legend.size > 0) table.rows = inWords(table.rows, columns, legend)
-    const found = withResults(table.rows, withPieceMarks(table.rows, withPipe(kind, table, columns)))
+    const found = withResults(table.rows, withPieceMarks(table.rows, withPipe(kind, table, withOwnReport(columns))))
     table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
+}
+
+/** "UT Rpt" beside "MT" and "UT" is that of the ultrasonic result alone. */
+function withOwnReport({ ndeReport = '', ...others }: ImportTable['columns']): ImportTable['columns'] {
+  const result = `x_${detectMethod(ndeReport)}`
+  const isOwn = !others.ndeResult && others[result] && !others[`${result}_report`]
+  return ndeReport ? { ...others, [isOwn ? `${result}_report` : 'ndeReport']: ndeReport } : others
 }
 
 /** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */

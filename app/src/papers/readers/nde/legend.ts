@@ -19,5 +19,9 @@ export function legendOf(text: unknown): Map<string, Verdict> {
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }
   }
+  // Italian offices call a sound weld positive; in Spain a positive test shows a defect.
+  const isItalian = /\besit[oi]\b/i.test(String(text))
+  for (const [word] of isItalian ? String(text).matchAll(/\b(?:posi|nega)tiv[oi]\b/gi) : [])
+    legend.set(word, /^p/i.test(word) ? 'Accept' : 'Reject')
   return legend
 }
