@@ -411,6 +411,11 @@ test('what was examined after a reject answers it, also where no report calls it
   const after = on('2026-05-12')
   assert.deepEqual(needs(5, before, repaired, after, after), [])
   assert.deepEqual(needs(5, before, repaired, after), ['2: 1'])
+  assert.deepEqual(
+    needs(5, before, { ...repaired, ndeHistory: [] }, on('2026-05-21'), after),
+    ['2: 1'],
+    'no record of the reject',
+  )
   assert.deepEqual(needs(5, repaired, before, before, before), ['1: 2'], 'examined before')
   assert.deepEqual(needs(10, before, repaired, after, after), ['2: 1'], 'the random sample comes first')
   assert.deepEqual(needs(5, before, repaired, after, on('2026-05-12', 'Reject')), ['4: 2'])

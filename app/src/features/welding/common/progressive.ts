@@ -62,7 +62,8 @@ function beyondSample(lot: Pick<NdeLot, 'welds' | 'rule'>): (reject: WeldRecord,
   let left = Math.max(0, sample.length - requiredCount(lot))
   const free = new Set(left > 0 ? sample : [])
   return (reject, most) => {
-    const since = firstDay(reject, ({ result }) => result === 'Reject')
+    // A log may tell of the repaired weld alone.
+    const since = firstDay(reject, ({ result }) => result === 'Reject') || firstDay(reject)
     if (!since) return 0
     const later = [...free].filter(weld => firstDay(weld) > since).slice(0, Math.min(most, left))
     for (const weld of later) free.delete(weld)
