@@ -146,9 +146,7 @@ function samples({ welds }: TurnoverScope, { project, welds: all, wps }: Records
 function treatments({ welds }: TurnoverScope, { project, welds: all }: Records): CompletenessCheck[] {
   const { isNeeded, open } = openTreatment(project, all)
   const needed = welds.filter(isNeeded)
-  return needed.length > 0
-    ? [ofWelds('PWHT, hardness and PMI done where the rules require', needed, weld => open(weld).length > 0)]
-    : []
+  return needed.length > 0 ? [ofWelds('PWHT, hardness and PMI done', needed, weld => open(weld).length > 0)] : []
 }
 
 /** "4 of 12 outstanding" */

@@ -108,7 +108,7 @@ test('the book lacks what the rules ask of its welds, whether anybody selected t
   assert.deepEqual(lacks({ defaultPct: 10 }), [rejected, 'NDE lots sampled as the rules ask: 1 of 1 outstanding'])
   const heatRules = [{ pNos: '1', pwht: true }]
   assert.deepEqual(lacks({ defaultPct: 0, heatRules }, { scope: 'drawings', drawings: 'ISO-3' }), [
-    'PWHT, hardness and PMI done where the rules require: 1 of 1 outstanding',
+    'PWHT, hardness and PMI done: 1 of 1 outstanding',
   ])
 })
 
