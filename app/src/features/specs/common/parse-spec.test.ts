@@ -320,6 +320,12 @@ test('the extent of examination: each percentage of welds with its own method, j
       ['10% RT A1', '100% RT B2'],
     ],
     ['2. Radiography of butt welds: ☐ 5% ☒ 10% ☐ 100%. Welds shall be clean.', ['10% RT butt']],
+    // A sheet for each class.
+    [
+      'PIPING CLASS A1B\nMaterial   ASTM A106 Gr. B\nRadiography of butt welds   10%\nSocket welds   PT 5%\nPIPING CLASS D2H\nRadiography of butt welds   100%',
+      ['10% RT butt A1B', '5% PT socket A1B', '100% RT butt D2H'],
+    ],
+    ['Class   NDE\nA1   VT 100%, RT 10%, HT 5%', ['10% RT A1']],
     ['Item   Requirement   Remarks\nRadiography   10% of butt welds   Random', ['10% RT butt']],
     // Limits, permissions and examinations of other things are no extents.
     ['Welders who need repairs in more than 4% of their radiographed welds shall stop.', []],

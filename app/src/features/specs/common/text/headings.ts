@@ -32,6 +32,10 @@ export const isAppendix = (line: string): boolean =>
   /^(?:appendix|annex(?:ure)?|attachment|exhibit)[\s-][A-Z\d]{1,3}\b(?:\.\s(?=[A-Z]))?[^.;]{0,100}$/i.test(line) &&
   !asksInWords(line)
 
+/** What stands below is about that class alone: "PIPING CLASS A1A" */
+export const isClassTitle = (line: string): boolean =>
+  /^(?:line|pipe|piping) (?:class|spec(?:ification)?)\s?:?\s(?=\S*\d)[A-Z\d-]{2,9}$/i.test(line)
+
 /** A line of capitals that stands by itself: "RADIOGRAPHIC EXAMINATION", "HOLD POINT 2A". */
 export const isTitleInCapitals = (line: string): boolean =>
   /^[A-Z][A-Z ,&/'’()–-]{5,80}$|^(?:HOLD|WITNESS) POINT [\dA-Z.]{1,5}$/.test(line) && !asksInWords(line)

@@ -81,7 +81,7 @@ function keysOf(page: readonly PageLine[]): string[] {
   const written = page.flatMap(({ text }, row) => (text ? [row] : []))
   const [top = 0, foot = 0] = [written[2], written.at(-3)]
   return page.map(({ text }, row) => {
-    const isOwn = asksInWords(text) || /%|per\s?cent|^\d{1,2}\.\d/.test(text)
+    const isOwn = asksInWords(text) || /%|per\s?cent|^\d{1,2}\.\d|^(?:line|pipe|piping) class\b/i.test(text)
     const isWithin = row >= top && row <= foot
     return isOwn || (isWithin && /^\d+(?:\.?\s[A-Z]|$)/.test(text)) ? text : text.toLowerCase().replace(/\d+/g, '#')
   })

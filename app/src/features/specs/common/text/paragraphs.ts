@@ -3,7 +3,7 @@
 import type { Block, Paragraph } from './blocks.ts'
 import { clauseOf, type Item, isBelow, itemOf, type Numbered, type Numbering, numberingOf } from './clause-numbers.ts'
 import { asksInWords } from './cues.ts'
-import { type Heading, isAppendix, isHeading, isTitleInCapitals } from './headings.ts'
+import { type Heading, isAppendix, isClassTitle, isHeading, isTitleInCapitals } from './headings.ts'
 import { isUnfinished, joinBroken, shortLine } from './line-ends.ts'
 import { OpenLists } from './lists.ts'
 import { CONTENTS, type PageLine } from './pages.ts'
@@ -41,6 +41,7 @@ class ParagraphBuilder {
   private readonly short: number
   private current: Paragraph | undefined
   private lastLine = ''
+  private lastCells = 0
   /** A line that was read together with the one above. */
   private taken: PageLine | undefined
   private isBlankAbove = false
@@ -77,6 +78,7 @@ class ParagraphBuilder {
     }
     this.read(line, next)
     this.lastLine = line.text
+    this.lastCells = line.cells.length
     this.isBlankAbove = false
   }
 
@@ -95,10 +97,14 @@ class ParagraphBuilder {
     if (clause && (clause.text || this.isInOrder(clause.number))) return this.startClause(clause, next)
     const item = (isFresh || BULLET.test(text) || /[;,.]\s(?:and|or|and\/or)$/.test(this.lastLine)) && itemOf(text)
     if (item) return this.startItem(item)
+    if (isFresh && isClassTitle(text)) return this.startTitle(text)
     const isAboveBullets = BULLET.test(next?.text ?? '') && /^[A-Z]\S+(?: \S+){0,4}$/.test(text)
     if (isFresh && (isTitleInCapitals(text) || isAboveBullets) && this.endsShort(text, next))
       return this.startTitle(text)
     if (this.current?.isNumbered && this.current.text === '' && this.endsShort(text, next)) return this.nameClause(text)
+    // "Radiography   5%" below "Material   ASTM A106": each line says something of its own.
+    if (line.cells.length === 2 && this.lastCells === 2 && !this.lists.isUnmarked && /^[A-Z][a-z]/.test(text))
+      return this.start(line.cells.join(': ').replace('::', ':'))
     if (!this.startsNew(text)) return this.append(text)
     if (this.lists.isUnmarked && text.length < 200 && (/^[a-z]/.test(text) || !asksInWords(text)))
       this.startItem({ text })

@@ -53,6 +53,8 @@ export class RequirementTable {
     if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell) || isShare(cell)))
       return undefined
     if (TITLE_BLOCK.test(cells[0]!) && TITLE_BLOCK.test(below[0]!)) return undefined
+    // "Material | ASTM A106" above "Radiography | 5%": each line has its own label.
+    if (cells.length === 2 && /\d/.test(cells[1]!) && !isShare(cells[1]!) && !isOfClasses) return undefined
     const isMerged = isBelowHeadings(below, cells)
     const named = [caption, ...cells, ...(isMerged ? below : [])]
     if (named.some(text => EXAMINATIONS.test(text)) || below.some(cell => /\d\s?%/.test(cell)))

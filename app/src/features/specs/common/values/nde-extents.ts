@@ -30,7 +30,7 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
   const opening = `${lead} ${welds}`
   const ofAll = {
     method: methodsIn(words) || methodsIn(lead) || methodOfTitle(words, paragraph.title),
-    lineClasses: lineClassesIn(opening),
+    lineClasses: lineClassesIn(opening).length ? lineClassesIn(opening) : lineClassesIn(paragraph.title),
     joints: jointsIn(opening),
     service: serviceIn(opening),
     random: /random/i.test(req.text),

@@ -47,6 +47,7 @@ export function extentsOfRow(columns: readonly Column[], above = ''): { percenta
   return row
     .filter(isExtent)
     .flatMap(oneByOne)
+    .filter(({ value }) => !OTHER_EXAMINATION.test(value) || methodsIn(value) !== '')
     .flatMap(column => {
       const { heading, value } = column
       const over = classesOver(column, row[0]!, others)
@@ -77,6 +78,9 @@ const methodOfAll = (heading: string, above: string): string =>
   (/^\W*$|extent|per\s?cent|examination|quantity|\b(?:weld|joint)s?\b/i.test(heading) &&
     /^(?:RT|UT|RT\/UT|MT|PT|MT\/PT)$/.exec(methodsIn(above))?.[0]) ||
   ''
+
+/** "VT 100%, RT 10%, HT 5%" */
+const OTHER_EXAMINATION = /\b(?:VT|HT|PMI)\b|visual|hardness/i
 
 /** "10% RT, 100% MT" in one cell. */
 function oneByOne(column: Column): Column[] {
