@@ -1,6 +1,5 @@
 // Every element of the visual language on one page, light beside dark. New screens are put together
 // from what is here:  npm run shot -- elements elements.png --size 1400x1900
-
 import { chips } from '../../page/chips.ts'
 import { field, formSection, options, severalOf, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'

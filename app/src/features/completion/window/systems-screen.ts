@@ -1,5 +1,4 @@
 // "Mechanical completion": every system with what is open, as figures that lead there, and its two certificates.
-
 import { plural } from '../../../base/kernel/common/text.ts'
 import { mine } from '../../../base/kernel/window/database.ts'
 import { editRecord } from '../../../base/kernel/window/record-editor.ts'

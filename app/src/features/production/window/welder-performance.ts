@@ -1,5 +1,4 @@
 // Each welder's repair rate by month and process, an alert when the latest welds are poor, and what was decided then.
-
 import { today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'

@@ -28,6 +28,19 @@ const shows = (app: TestApp, name: string, value: string) =>
 
 const isSaved = ({ page }: TestApp) => page.waitForSelector('#saveState:not(.busy)')
 
+/** Ann enters one report for weld 1, and Bob another one. His save comes later, and counts. */
+async function reportBoth(ann: TestApp, bob: TestApp): Promise<void> {
+  for (const [member, report] of [
+    [ann, 'PT-7'],
+    [bob, 'PT-8'],
+  ] as const) {
+    await open(member, '1')
+    await member.page.locator('#weldForm [name=ndeReport]').fill(report)
+    await member.act('save-weld')
+    await isSaved(member)
+  }
+}
+
 test('two members edit one weld at once, and nothing of either is lost', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     await open(ann, '1')
@@ -183,16 +196,7 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
     await open(bob, '2')
     await bob.page.select('#weldForm [name=visual]', 'Reject')
     await bob.act('save-weld')
-    for (const [member, report] of [
-      [ann, 'PT-7'],
-      [bob, 'PT-8'],
-    ] as const) {
-      await open(member, '1')
-      await member.page.locator('#weldForm [name=ndeReport]').fill(report)
-      await member.act('save-weld')
-      // The later save counts.
-      await isSaved(member)
-    }
+    await reportBoth(ann, bob)
     await open(ann, '2')
     await ann.act('del-weld')
     renameSync(`${dir}-away`, dir)
@@ -231,17 +235,8 @@ test('of two values that were set offline, whoever keeps the one that counts spa
   await twoMembers(WELDS, async (ann, bob) => {
     const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
     renameSync(dir, `${dir}-away`)
-    for (const [member, report] of [
-      [ann, 'PT-7'],
-      [bob, 'PT-8'],
-    ] as const) {
-      await open(member, '1')
-      await member.page.locator('#weldForm [name=ndeReport]').fill(report)
-      await member.act('save-weld')
-      // The later save counts.
-      await isSaved(member)
-      await member.act('go', { v: 'sharing' })
-    }
+    await reportBoth(ann, bob)
+    for (const { act } of [ann, bob]) await act('go', { v: 'sharing' })
     renameSync(`${dir}-away`, dir)
     await bob.page.waitForSelector('[data-act=team-keep-latest]')
     await ann.page.locator('[data-act=team-keep-latest]').click()

@@ -1,5 +1,4 @@
 // "Spool traveler": every spool of the project, where it is now, and which of them are late or on hold.
-
 import { today } from '../../../base/kernel/common/days.ts'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { plural } from '../../../base/kernel/common/text.ts'

@@ -1,5 +1,4 @@
 // The NDE lots: how far each lot's random sampling has got, and what was rejected.
-
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
