@@ -24,7 +24,7 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   // Months later the client takes his answer back, and somebody finds a copy of the former one.
   await drop(app, { 'changed.txt': rfi.replace('5 m. Drawing will be revised', '6 m hold') })
   await app.hears('1 email added to its thread')
-  await page.waitForSelector('#failures ::-p-text(The answer to RFI-014 has changed)')
+  await page.waitForSelector('#failures ::-p-text(RFI-014 has another answer now)')
   await drop(app, { 'found.txt': rfi })
   await app.hears('1 email already loaded')
   const { client, mail } = await app.saved()

@@ -52,7 +52,7 @@ function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
     changed.push(item)
     if (!isAnswer) return mail
     const answers = countAnswers(item.response)
-    if (answers > 1) showFailure(`The answer to ${item.ref} has changed. The former one stands below it.`)
+    if (answers > 1) showFailure(`${item.ref} has another answer now. The former one stands below it.`)
     // Else it would count as the same message as the question, or as the answer before.
     return { ...mail, subject: `${answers > 1 ? `Answer ${answers}` : 'Answered'}: ${mail.subject}` }
   })
