@@ -26,7 +26,7 @@ export const GERMAN: Language = {
     DN: 'nennweite',
     size: '(rohr)?abmessung(en)?',
     diameter: 'rohrdurchmesser, -durchmesser',
-    'outside diameter': 'rohraußendurchmesser, -außendurchmesser',
+    'outside diameter': 'ø außen, außen ø, rohraußendurchmesser, -außendurchmesser',
     'wall thickness': '-wandstärke, -wanddicke',
     thickness: 'dicke, werkstoffdicke, blechdicke',
     'thickness min': 'dicke (s/t )?(von|ab|min)',

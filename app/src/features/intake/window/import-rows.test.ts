@@ -438,3 +438,20 @@ test('a log with a column for each weld, one that goes on beside itself, and one
   ]
   assert.deepEqual(await welds(...blocks), ['A-1 1 6 Z3', 'A-2 1 2 Z8'])
 })
+
+test('P and F are pass and fail, and a day under "RT Reject Date" is a reject', async () => {
+  const results = async (...aoa: string[][]) =>
+    (await read(...aoa)).map(row => [row.visual, row.x_RT ?? row.ndeResult].map(normResult).join('|'))
+  const names = ['Weld', 'Iso', 'Welder', 'VT']
+  assert.deepEqual(await results([...names, 'RT/UT'], ['1', 'A', 'K1', 'P', 'F'], ['2', 'A', 'K1', 'P', '']), [
+    'Accept|Reject',
+    'Accept|',
+  ])
+  // It may stand for pending.
+  assert.deepEqual(await results([...names, 'RT'], ['1', 'A', 'K1', 'P', 'P']), ['|'])
+  const dated = [...names, 'RT Accept Date', 'RT Reject Date']
+  assert.deepEqual(
+    await results(dated, ['1', 'A', 'K1', 'OK', '', '2026-05-01'], ['2', 'A', 'K1', 'OK', '2026-05-01', '']),
+    ['Accept|Reject', 'Accept|Accept'],
+  )
+})

@@ -63,7 +63,7 @@ export async function importTables(
   const legend = legendOf(text || sheets?.flatMap(({ aoa = [] }) => aoa.map(row => row.join('   '))).join('\n'))
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
-    if (legend.size > 0) table.rows = inWords(table.rows, columns, legend)
+    table.rows = inWords(table.rows, columns, legend)
     const found = withResults(table.rows, withPieceMarks(table.rows, withPipe(kind, table, withOwnReport(columns))))
     table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
@@ -89,18 +89,26 @@ function withPipe(kind: ImportKind, { headers, rows }: ImportTable, columns: Imp
   return pipe ? { ...Object.fromEntries(others), size: pipe, thk: pipe } : columns
 }
 
-/** "P" is an accept where the log says below that it stands for "positive / acceptable". */
+/** "P" is an accept where the log says below that it stands for "positive / acceptable", and beside an "F" for "fail". */
 function inWords(
   rows: ImportTable['rows'],
   columns: ImportTable['columns'],
   legend: ReturnType<typeof legendOf>,
 ): ImportTable['rows'] {
   const results = Object.entries(columns).flatMap(([key, heading]) => (RESULT.test(key) ? heading : []))
-  return rows.map(row => ({
-    ...row,
-    ...Object.fromEntries(results.map(heading => [heading, legend.get(row[heading] ?? '') ?? row[heading] ?? ''])),
-  }))
+  const written = new Set(rows.flatMap(row => results.map(heading => row[heading])))
+  const isPassOrFail = (written.has('P') && written.has('F')) || results.some(heading => /\bP ?\/ ?F\b/i.test(heading))
+  const words = new Map([...(isPassOrFail ? PASS_OR_FAIL : []), ...legend])
+  if (words.size === 0) return rows
+  const inFull = (row: Record<string, string>) =>
+    results.map(heading => [heading, words.get(row[heading] ?? '') ?? row[heading] ?? ''])
+  return rows.map(row => ({ ...row, ...Object.fromEntries(inFull(row)) }))
 }
+
+const PASS_OR_FAIL = [
+  ['P', 'Accept'],
+  ['F', 'Reject'],
+] as const
 
 const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 

@@ -65,7 +65,10 @@ const plainWords = (text: string): string =>
     .replace(/\bdetails? (?=\S)/gi, '')
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
-    .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b)/gi, 'result')
+    .replace(
+      /\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b|p ?\/ ?f\b)/gi,
+      'result',
+    )
     .replace(/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report')
     .replace(/\b([rupmv]t) ?1\b/gi, '$1')
     // "RT / Date" over "Acc 5/14/24"
@@ -244,7 +247,7 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   return guessed
 }
 
-const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b[1-4]$/i
+const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b(?:[1-4]|[RF]\/[HFC])$/i
 
 /** Besides the column of the welder, those that name the welders of further passes. */
 export const extraWelderColumns = (headers: readonly string[], mapped?: string): string[] =>

@@ -104,7 +104,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeResult',
     'NDE result',
-    'nde result, result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
+    'nde result, result, rt/ut, ut/rt, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
   ),
   field(
     'ndeReport',

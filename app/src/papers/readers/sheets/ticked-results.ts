@@ -2,8 +2,8 @@
 // the day stands in place of a tick, it is that of the result.
 import { fold, isDate } from '../cell-kinds.ts'
 
-const ACCEPT = /^(.*?)\s*\b(?:acc|accept|accepted|acceptable|pass|passed|ok)\.?$/i
-const REJECT = /^(.*?)\s*\b(?:rej|reject|rejected|fail|failed|repair)\.?$/i
+const ACCEPT = /^(.*?)\s*\b(?:acc|accept|accepted|acceptable|pass|passed|ok)\.?(?: date)?$/i
+const REJECT = /^(.*?)\s*\b(?:rej|reject|rejected|fail|failed|repair)\.?(?: date)?$/i
 const TICK = /^(?:[x✓✔√☒☑•●*1y]|yes|acc\w*\.?|rej\w*\.?)$/i
 const BLANK = /^(?:|[-–—0]|n\/?a|no)$/i
 
