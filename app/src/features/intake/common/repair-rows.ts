@@ -68,6 +68,13 @@ export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = 
   }
 }
 
+/** What another log told of repairs outlives the remarks of one that has no rows for them. */
+export function keepRepairs(weld: WeldRecord, before: string): void {
+  const { notes = '' } = weld
+  const lost = before.split('; ').filter(note => /^Repair .+: /.test(note) && !notes.includes(note))
+  if (lost.length > 0) weld.notes = [notes, ...lost].filter(Boolean).join('; ')
+}
+
 const EXAMINED = /^(?:ndeResult|x_(?:RT|PT|MT|PT\/MT|UT|PAUT))$/
 
 const afterRepair = (words: string): string => (normResult(words) === 'Accept' ? 'Repaired - Accept' : words)

@@ -117,6 +117,13 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
     assert.deepEqual(apply(rows, ...structuredClone(welds)).welds, welds)
   }
   assert.equal(apply([repair]).welds[0]?.weldNo, 'W-12 R1', 'of a weld that nobody knows')
+  // The next log may know nothing of repairs, or correct who made them.
+  const { welds } = apply([rejected, repair])
+  const notesAfter = (...rows: ImportedRow[]) => apply(rows, ...structuredClone(welds)).welds[0]?.notes
+  assert.equal(notesAfter({ ...rejected, notes: '' }), 'Repair W-12 R1: D102, 2026-05-05')
+  assert.equal(notesAfter({ ...rejected, notes: 'Night' }), 'Night; Repair W-12 R1: D102, 2026-05-05')
+  const corrected = { ...repair, welders: 'D103' }
+  assert.equal(notesAfter({ ...rejected, notes: '' }, corrected), 'Repair W-12 R1: D103, 2026-05-05')
   // Some offices write the same number once more.
   const again = apply([rejected, { ...repair, weldNo: 'W-12' }]).welds[0]
   assert.deepEqual([again?.ndeResult, again?.weldDate], ['Repaired - Accept', '2026-05-03'])

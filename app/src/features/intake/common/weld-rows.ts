@@ -18,7 +18,7 @@ import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/commo
 import { endCutOuts } from './cut-outs.ts'
 import { type LogResult, lotMethod, mergeExams, takeLogResult, WITHOUT_REPAIR } from './nde-results.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
-import { ofRepaired, repairOf, repairRows } from './repair-rows.ts'
+import { keepRepairs, ofRepaired, repairOf, repairRows } from './repair-rows.ts'
 import { goOnOverSheets, withoutRevisions } from './sheets-of-drawings.ts'
 import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
 
@@ -65,6 +65,7 @@ export function* applyWeldRows(
   const rows = withoutRevisions(log, logged)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
+  const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
   const byMethod = yield* listedByMethod(rows)
   const lastOfLog = lastDay(rows)
   const weldersOf = registeredWelders(withWeldersOf(logged, registers.welders))
@@ -87,7 +88,9 @@ export function* applyWeldRows(
     const weld = known ?? { id: newId(), projectId: project.id }
     let stays = known && !repaired && !isLastWord ? withoutOverruling(values, known) : false
     const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
+    const notes = known?.notes
     Object.assign(weld, known ? withoutBlanks(others, known, lastOfLog) : others)
+    if (notes && !retold.has(known)) keepRepairs(weld, notes)
     if (!known) {
       welds.push(weld)
       find.add(weld)
