@@ -40,6 +40,10 @@ function isPossible(day: Day, rows: DatedReport['rows']): boolean {
   return day <= today() && rows.every(({ weldId }) => (welds.get(weldId)?.weldDate ?? '') <= day)
 }
 
+/** Of examinations that each have a day of their own. */
+export const arePossible = (rows: readonly { weldId: string; date: Day }[]): boolean =>
+  rows.every(row => !row.date || isPossible(row.date, [row]))
+
 /** "RT-0117" and "RT-0118" are of one office. */
 const seriesOf = (reportNo: string): string => reportNo.toUpperCase().replace(/\d+/g, '0')
 

@@ -8,6 +8,7 @@ import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import { instrumentIn } from '../../quality/window/instruments.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { titleFacts } from '../common/title-facts.ts'
+import { arePossible } from './day-or-month.ts'
 import type { dayOrder } from './day-order.ts'
 import type { Header, Item } from './nde-item.ts'
 import { sheetRows } from './sheet-rows.ts'
@@ -56,12 +57,12 @@ function fromSheets(document: SortedDocument, around: Surroundings): Read {
     isDayFirst,
   )
   const text = tables.flatMap(({ above }) => above).join('\n')
-  const { rows, unmatched, otherDrawing } = parseNDESheet(
-    tables.flatMap(table => table.rows),
-    known,
-    { method: data.method, text },
-    isDayFirst,
-  )
+  const records = tables.flatMap(table => table.rows)
+  const read = (isDayFirst: boolean) => parseNDESheet(records, known, { method: data.method, text }, isDayFirst)
+  // Where 09/11/2026 may be of either month, the welds tell.
+  const usual = read(isDayFirst)
+  const other = arePossible(usual.rows) ? usual : read(!isDayFirst)
+  const { rows, unmatched, otherDrawing } = arePossible(other.rows) ? other : usual
   // A form set in cells, "Weld No   FW-12", has no table of welds.
   if (rows.length + unmatched.length === 0) return fromReport({ ...document, ...asPages(document) }, around)
   return {

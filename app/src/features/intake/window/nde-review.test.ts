@@ -138,6 +138,12 @@ test('05/03 is of March where other papers or the welds tell so, and doubtful wh
   // Nothing is examined before it is welded.
   weldNo = 'W-2'
   assert.deepEqual(await read('03/05/2026'), ['2026-05-03', 'Exam date'])
+  // So it is in a log of films, where each has a day of its own.
+  await drop(app, { 'films.csv': 'Radiographic test log;;;\nDate;Weld No;Film;Result\n03/05/2026;W-2;1-2;Accept\n' })
+  await app.page.waitForSelector('#review tbody tr')
+  assert.match((await app.texts('#review tbody tr')).join(), /W-2.*2026-05-03/)
+  await app.page.keyboard.press('Escape')
+  await app.page.waitForSelector('#review', { hidden: true })
   weldNo = 'W-1'
   await drop(app, { 'earlier.pdf': await report('25/03/2026') })
   await app.page.waitForSelector('#review')
