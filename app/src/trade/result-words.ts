@@ -73,6 +73,8 @@ const inEnglish = translator('results')
 /** "Goedgekeurd" and "à réparer" as "accept" and "repair", "isn't" as "is not", "Accepted: No" as "not Accepted". */
 export const resultInEnglish = (text: string): string =>
   inEnglish(text.replace(/n['’]t\b/gi, ' not'))
+    // Turkish; in a sentence it is a colour.
+    .replace(/^\s*re[dt]\s*$/i, 'reject')
     // "Accepted: N/A"
     .replace(/\b(?:acc|ok|pass|sat)\w* ?[:=?] ?(?=n[./]a\b)/gi, '')
     .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?\w)/i, 'not $1')

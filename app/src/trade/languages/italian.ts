@@ -45,7 +45,7 @@ export const ITALIAN: Language = {
     visual: 'esame visivo, controllo visivo, visivo',
     penetrant: 'liquidi penetranti',
     'magnetic particle': 'magnetoscopia, magnetoscopico',
-    ultrasonic: 'ultrasuoni',
+    ultrasonic: 'ultrasuoni, ultrasonoro',
     hardness: 'durezza',
     result: 'risultato, esito, giudizio',
     'report no': '# di rapporto, rapporto( #)?',

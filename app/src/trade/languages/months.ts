@@ -17,11 +17,14 @@ const NUMBERS = new Map(
 export const monthNamed = (word: string): number | undefined => NUMBERS.get(withoutAccents(word))
 
 const namesOf = (isLong: boolean): string =>
-  ALL.flatMap(months => months.split(/,? /))
-    .filter(name => name.length > 3 === isLong)
+  ALL.flatMap(months =>
+    months
+      .split(', ')
+      .flatMap(names => names.split(' ').filter((name, at) => (at === 0 || name.length > 3) === isLong)),
+  )
     .sort((one, other) => other.length - one.length)
     .join('|')
 
 export const LONG_MONTHS = namesOf(true)
-/** Some are words of other meanings, too. */
+/** Words of other meanings are among them. */
 export const SHORT_MONTHS = namesOf(false)

@@ -45,6 +45,6 @@ export const TURKISH: Language = {
   },
   results: {
     accept: 'kabul( edildi)?, uygun',
-    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi, ret',
+    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi',
   },
 }
