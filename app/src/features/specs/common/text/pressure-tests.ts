@@ -21,4 +21,5 @@ const WATER = 'hydro(?!gen|carbon)|hydraulic|water'
 export const TEST_MEDIUM = new RegExp(`${AIR}|${WATER}`, 'i')
 
 /** A pneumatic test has a lower factor. Of several tests the one that was named last is meant. */
-export const isPneumatic = (text: string): boolean => new RegExp(`(?:${AIR})(?!.*(?:${WATER}))`, 'i').test(text)
+export const isPneumatic = (text: string): boolean => PNEUMATIC.test(text)
+const PNEUMATIC = new RegExp(`(?:${AIR})(?!.*(?:${WATER}))`, 'i')

@@ -8,7 +8,7 @@ import { extentsOfRow, type Scope } from './table-extents.ts'
 
 export function extentsOf(passage: Passage): NdeExtent[] {
   const { row, title } = passage.paragraph
-  if (OTHER_LANGUAGE.test(passage.words) || OF_QUALIFICATION.test(`${passage.req.section} ${title}`)) return []
+  if (OTHER_LANGUAGE.test(passage.words) || isOfQualification(`${passage.req.section} ${title}`)) return []
   return row
     ? extentsOfRow(row.columns, passage.paragraph.above).flatMap(({ percentage, scope }) =>
         extents(passage, percentage, scope),
@@ -17,7 +17,8 @@ export function extentsOf(passage: Passage): NdeExtent[] {
 }
 
 /** How welders' test pieces are examined says nothing of the welds of the piping. */
-const OF_QUALIFICATION = /qualification/i
+const isOfQualification = (headings: string): boolean =>
+  /qualification/i.test(headings) && !/examin|inspect|radiograph|\bND[ET]\b/i.test(headings)
 
 /** Beside it stands the English text. */
 const OTHER_LANGUAGE = /\b(?:de (?:las?|los|la)|del|des soudures|della|delle|der|und)\b/

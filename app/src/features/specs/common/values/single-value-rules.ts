@@ -25,10 +25,12 @@ const HELD = String.raw`(?<=\b(?:for|hold|held|kept|maintained|during|hold(?:ing
 /** "Hydrotest: 1.43 x PS, 30 minutes" */
 const LASTING = String.raw`(?<!\b(?:after|before|every|each|per|pause of|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
 
+/** When a welder's qualification ends: after a pause, by its own term, or counted from his last weld. */
 const PAUSE = String.raw`continuity|\bnot (?:been )?(?:welded|used|engaged|employed|worked)|do(?:es)? not weld\b|stop(?:s|ped)? welding|\bnot weld\b.*unless|interrupt|inactiv|break in work|absent|without (?:welding|using)|re-?qualif|engaged (?:in welding|on the process)`
 const END_OF_TEST = String.raw`(?:qualifications?|certificates?|approvals?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm|prolong)`
 const LAST_WELDED = String.raw`\bweld(?:ing|ed)\b.{0,50}\b(?:previous|preceding|last|past)\b`
 
+/** What a rate is compared with. */
 const LIMIT =
   'exceeds?|exceeding|above|beyond|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
 const DAYS = String.raw`\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b`
