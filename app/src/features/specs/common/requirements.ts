@@ -182,7 +182,9 @@ function subjectsOf(paragraph: Paragraph, text: string, section: string): Catego
   const own = catsOf(text)
   if (own.length === 0) {
     // "They shall be kept dry": what they are, the sentences before say.
-    const before = /^(?:It|They|These|This|Duration)\b|, (?:it|they) shall\b/.test(text) ? catsOf(paragraph.text) : []
+    const before = /^(?:It|They|These|This|Duration|Qualifications?|Certificates?)\b|, (?:it|they) shall\b/.test(text)
+      ? catsOf(paragraph.text)
+      : []
     const other =
       [title, section].flatMap(catsOf)[0] ?? before[0] ?? [text, title, section].map(faintCategory).find(Boolean)
     return other ? [other] : []

@@ -37,9 +37,9 @@ function isInClauses(paper: Paper): boolean {
   // A page that asks for something, and has a table of percentages
   if (asked >= 2 && numbered >= 2 && count(text, /\d ?%/g) >= 6) return true
   const shares = count(text, SHARE_OF_WELDS)
-  if (shares > 0 && numbered >= (shares > 1 ? 5 : 8)) return true
+  if (shares > 0 && numbered >= (shares > 1 ? 3 : 8)) return true
   return /\b(?:SPEC(?:IFICATION)?|STANDARD|PRACTICE|GUIDELINE|REQUIREMENTS?)\b/.test(top)
-    ? asked >= 10 || (asked >= 4 && (numbered >= 8 || inWords >= 3)) || inWords >= 8
+    ? asked >= 8 || (asked >= 4 && (numbered >= 8 || inWords >= 3)) || inWords >= 8
     : asked >= 6 && inWords >= 6
 }
 
