@@ -339,14 +339,18 @@ KP        Joint No.            Observation   Result
 12+350    J-0412               NSD           ACC
 12+362    KP12+362 J-0413      ESI 45-62     REP
 12+374    KP12+374 J-0414 R1   NSD           ACC
+12+386    J-0415 RW            NSD           ACC
 
 Interpreted by: R. Krishnan, ASNT Level II`
-  const known = log('/KP12+350 J-0412', '/KP12+362 J-0413', '/KP12+374 J-0414')
+  const joints = ['/KP12+350 J-0412', '/KP12+362 J-0413', '/KP12+374 J-0414', '/KP12+386 J-0415']
+  const known = log(...joints, '/KP12+386 J-0415 RW')
   const { rows, technician } = read(text, known)
   assert.deepEqual(rows, {
     '/KP12+350 J-0412': 'Accept',
     '/KP12+362 J-0413': 'Reject',
     '/KP12+374 J-0414': 'Repaired - Accept',
+    // Cut out, and welded anew.
+    '/KP12+386 J-0415 RW': 'Accept',
   })
   assert.equal(technician, 'R. Krishnan')
   const automated = `
