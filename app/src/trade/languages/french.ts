@@ -21,7 +21,7 @@ export const FRENCH: Language = {
     'date of issue': "date (de délivrance|d'émission)",
     'valid until': "valable jusqu'au, (date de )?(fin de )?validité( jusqu'au)?",
     diameter: 'diamètre, diam.',
-    'outside diameter': 'diamètre extérieur( du tube)?',
+    'outside diameter': '(ø|diam.|diamètre) ext., diamètre extérieur( du tube)?',
     'pipe diameter': 'diamètre du tube',
     sch: 'cédule',
     thickness: 'épaisseur, ép., epais.',

@@ -455,3 +455,16 @@ test('P and F are pass and fail, and a day under "RT Reject Date" is a reject', 
     ['Accept|Reject', 'Accept|Accept'],
   )
 })
+
+test('a log without isometrics counts the welds of each line, with days of the year above it', async () => {
+  const rows = await read(
+    ['Year: 2024'],
+    ['Line', 'Wld #', 'Sz', 'Root Welder', 'Fill/Cap Welder', 'Filler', 'Dt Wlded', 'Vis'],
+    ['4-CW-10', 'FW-1', '4', 'H12', 'H15', 'ER70S-2/E7018', '9/23', 'Acc'],
+    ['6-CW-11', 'FW-1', '6', 'H12', 'H12', 'ER70S-2/E7018', '9/24', 'Acc'],
+  )
+  assert.deepEqual(
+    rows.map(({ drawing, weldNo, size, welders, weldDate }) => [drawing, weldNo, size, welders, weldDate].join('|')),
+    ['4-CW-10|FW-1|4|H12/H15|9/23/2024', '6-CW-11|FW-1|6|H12|9/24/2024'],
+  )
+})

@@ -24,7 +24,8 @@ import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
 
-export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
+export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedRow[]> {
+  const table = withYears(written)
   const { columns, headers } = table
   const wide = wideOf(kind, headers)
   const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
@@ -93,6 +94,19 @@ function withDaysFirst({ columns, rows, above }: ImportTable, wide: readonly str
   const read = (row: Record<string, string>) => dated.map(heading => [heading, inOneOrder(row[heading] ?? '', true)])
   return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
 }
+
+/** "Year: 2024" above a log makes 9/23 a day. */
+function withYears(table: ImportTable): ImportTable {
+  const year = yearAbove(table.above)
+  const dates = Object.entries(table.columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
+  const isShort = (row: Record<string, string>) => dates.some(heading => SHORT_DAY.test(row[heading] ?? ''))
+  if (!year || !table.rows.some(isShort)) return table
+  const read = (row: Record<string, string>) =>
+    dates.map(heading => [heading, row[heading]?.replace(SHORT_DAY, `$&/${year}`)])
+  return { ...table, rows: table.rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) })) }
+}
+
+const SHORT_DAY = /^\d{1,2}\/\d{1,2}$/
 
 const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
 

@@ -86,8 +86,10 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (isOfWelders && !isOfWelds && (title === 'wpq' || title === 'wpqlog')) return 'wpqlog'
   // "Last weld" is a day.
   if (isOfWelders && title === 'wpqlog' && logged.drawing === undefined && !isWeldLog) return 'wpqlog'
-  if (isOfWelders && !isOfWelds && ((isContinuityGrid(cells) && !has(/\bMAX\b|\bTHK|THICKNESS/)) || has(CONTINUITY)))
-    return 'continuity'
+  // "Continuity Due" may be the last column of a list of tests.
+  const isOfTests = has(/\bMAX\b|\bTHK|THICKNESS/)
+  const namesUse = has(CONTINUITY) && !(isOfTests && has(/\bF[- ]?(?:NO\b|#)/))
+  if (isOfWelders && !isOfWelds && ((isContinuityGrid(cells) && !isOfTests) || namesUse)) return 'continuity'
   if (
     isOfWelders &&
     !isOfWelds &&
@@ -99,7 +101,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   // One row for each day on which a welder used a process.
   if (isOfWelders && !isOfWelds && has(/PROCESS/) && has(/\bDATE/) && !has(/DRAWING|\bISO\b|HEAT|SIZE|RESULT/))
     return 'continuity'
-  if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
+  if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !isOfWelds && !has(/DRAWING|STAMP/)) return 'wpslog'
   if (title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)) return 'nde'
   if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) || isMillTest(sheets) ? 'mtr' : ''
   if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'

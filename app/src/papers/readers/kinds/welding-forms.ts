@@ -51,6 +51,7 @@ const WELDING_DETAILS = [
   /HEAT/,
   /\bSCH(?:EDULE)?\b/,
   /SPOOL/,
+  /FIT-?UP/,
 ]
 
 export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
@@ -61,7 +62,7 @@ export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
   })
 
 /** Its title has the look of a procedure's where "DMOS" heads one of its columns. */
-export const isWeldLogWithProcedures = (paper: Paper): boolean => paper.title === 'wps' && hasWeldLogTable(paper, 4)
+export const isWeldLogWithProcedures = (paper: Paper): boolean => paper.title === 'wps' && hasWeldLogTable(paper, 3)
 
 /** "Pressure Welder Qualifications" or "Weld Map Table", say, over a table that tells what it is. */
 export const isTableOf =

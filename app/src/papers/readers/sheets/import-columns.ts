@@ -29,6 +29,11 @@ const SHORT: [RegExp, string][] = [
   [/\bdt\b\.?/gi, 'date'],
   [/\bwld\b\.?/gi, 'weld'],
   [/\bwldr\b\.?/gi, 'welder'],
+  [/\bwlded\b\.?/gi, 'welded'],
+  [/\bsz\b\.?/gi, 'size'],
+  [/\bvis\b\.?/gi, 'visual'],
+  [/\brslt\b\.?/gi, 'result'],
+  [/\bmthd\b\.?/gi, 'method'],
   [/\bjt\b\.?/gi, 'joint'],
 ]
 const inFull = (text: string): string => SHORT.reduce((whole, [short, word]) => whole.replace(short, word), text)
@@ -53,6 +58,8 @@ const plainWords = (text: string): string =>
       '$2 $1',
     )
     .replace(/^([rupmv]t|visual|nde) (?:exam(?:ination)?|insp(?:ection)?|test(?:ing)?)\b\.?$/i, '$1')
+    // "N° Iso"
+    .replace(/^n[°ºor]\.? (?!of\b)(\S.*)$/i, '$1 no')
     .replace(/\bqual\b\.?(?! date)/gi, 'qualified')
     .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')
@@ -236,6 +243,10 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
     )
     if (field) guessed[field.key] = free.splice(free.indexOf(header), 1)[0]!.text
   }
+  // Where a log has no isometrics, the welds of each line are numbered from 1.
+  const drawing = wanted.find(({ synonyms }) => synonyms.some(({ text }) => DRAWING.test(text)))
+  const line = free.find(({ text }) => isLine(text))
+  if (drawing && line && !hasDrawing) guessed[drawing.key] ??= line.text
   // Where no column is called the welder's, his stamp stands under the names of the passes.
   const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))
   const root = free.find(header => PASS_NAME.test(header.english))
@@ -258,7 +269,9 @@ export const extraWelderColumns = (headers: readonly string[], mapped?: string):
       text !== mapped &&
       (/welder|stamp|stencil/i.test(header) || (PASS_NAME.test(header) && PASS_NAME.test(first))) &&
       (PASS.test(header) || PASS.test(first) || isNextOf(header, first)) &&
-      !/name|date|qual|cert/i.test(header)
+      !/name|date|qual|cert/i.test(header) &&
+      // That of the electrode, where another column names who welded the fill.
+      !(/^filler$/i.test(header) && headers.some(other => other !== text && /fill/i.test(other)))
     )
   })
 

@@ -54,9 +54,13 @@ export const WELD_LOG: readonly ImportField[] = [
     'iso rev, dwg rev, drawing rev, drawing revision, iso revision, rev, revision, rev no',
   ),
   field('system', 'System', 'system, system name'),
-  field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark'),
+  field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark, pipe piece, pipe piece no'),
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
-  field('size', 'Size (NPS)', `size, nps, dia, diameter, pipe size, nominal size, dn, nb, ${SIZE_AND_WALL}`),
+  field(
+    'size',
+    'Size (NPS)',
+    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, bore, nominal bore, ${SIZE_AND_WALL}`,
+  ),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
   field(
     'thk',

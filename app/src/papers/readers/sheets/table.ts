@@ -119,7 +119,7 @@ const isFoot = (cells: string[]): boolean =>
   cells.every(text => text === '' || SIGNED.test(text) || EXPLAINED.test(text) || isFooter(text)) && !placeIn(cells)
 
 const SIGNED = /^\p{L}[^\d:]{1,40}:(?!\d)/u
-const EXPLAINED = /^[A-Z]{1,4} ?[-–=] ?\p{L}{3}/u
+const EXPLAINED = /^\p{L}[\p{L}.]{0,5} ?[-–=] ?\p{L}{2}/u
 
 /** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */
 function firstHeaderRow(rows: unknown[][], header: number): number {
