@@ -7,8 +7,8 @@
  *     visual: 'wizualn*'               * is any ending
  *     material: '-werkstoff'           also ends a longer word; "ultraschall-" also begins one
  *
- * Capitals, accents and articles make no difference: "fecha de soldadura" is also "FECHA DE LA SOLDADURA". Of several
- * that fit, the longest counts, so their order makes none either.
+ * Capitals, accents and articles make no difference: "fecha de soldadura" is also "FECHA DE LA SOLDADURA". So no word
+ * may be an English one without its accents. Of several that fit, the longest counts, whatever their order.
  */
 export type Words = Readonly<Record<string, string>>
 

@@ -33,6 +33,8 @@ export const SCANDINAVIAN: Language = {
     'qualified diameter': '(godkjent|godkänd|godkendt) diameter',
     positions: 'posisjoner, (sveise|svets)position*',
     material: 'materiale',
+    'outside diameter': 'ytterdiameter, utvendig diameter, udvendig diameter',
+    'wall thickness': 'väggtjocklek, veggtykkelse, vægtykkelse',
   },
   reports: {
     'visual inspection': 'visuell kontroll, visuell provning, visuel kontrol',

@@ -22,7 +22,7 @@ export const TURKISH: Language = {
     'wall thickness': 'et kalınlığı, et kal.',
     thickness: 'kalınlık',
     material: 'malzeme',
-    'heat no': '(döküm|ısı|şarj) #',
+    'heat no': '(döküm|ısı|şarj) #, döküm( #)?',
     sheet: 'sayfa, pafta',
     'item no': 'sıra #',
     name: 'adı soyadı, ad soyad',
@@ -31,6 +31,7 @@ export const TURKISH: Language = {
     root: 'kök',
     cap: 'kapak',
     'valid until': 'geçerlilik tarihi',
+    'outside diameter': 'dış çap',
   },
   titles: {
     report: 'rapor(u)?',
