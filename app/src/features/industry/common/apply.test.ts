@@ -1,16 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { Project } from '../../../base/kernel/common/records.ts'
-import { heatReq } from '../../heat-treatment/common/heat-treatment.ts'
-import { weld } from '../../welding/testing/records.ts'
 import { applyIndustry } from './apply.ts'
 import { INDUSTRY } from './templates.ts'
-
-test('a pipeline has no production weld tested for hardness before somebody says that it is sour', () => {
-  const project = { settings: {} } as Project
-  applyIndustry(project, 'pipe')
-  assert.deepEqual(heatReq(project, weld('J-1')), heatReq({ settings: {} } as Project, weld('J-1')))
-})
 
 test('a template adds what is missing once, and leaves the rules of the project alone', () => {
   const own = { lineClass: 'normal', pct: 20 }

@@ -128,8 +128,7 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
       ['MAINLINE', 'Normal', 'RT', 100, 'Mainline girth welds — 100% (B31.8 826 / client)'],
       ['TIE-IN', 'Normal', 'RT', 100, 'Tie-ins and crossings — 100%'],
     ),
-    // Only a sour line has its production welds tested: on any other it would call for thousands of tests.
-    heatRules: presets(6).map(rule => ({ ...rule, off: true })),
+    heatRules: presets(6),
     signing: [['hold', 'CWI']],
     testCode: 'B31.8',
     manual: 'b313',

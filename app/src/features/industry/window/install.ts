@@ -27,9 +27,7 @@ const card = ([key, template]: [string, IndustryTemplate]): Html => {
   return html`<section class="card"><h2>${label} ${proj().industry === key && html`<span class="tag good">applied</span>`}</h2>
     <p>${description}</p>
     <ul class="muted"><li>${classes.length} line classes: ${classes.join(', ')}</li>
-      <li>${heatRules.length > 0 ? plural(heatRules.length, 'heat-treatment rule') : 'No heat-treatment rules'}${
-        heatRules.some(({ off }) => off) && ' (off: turn it on for sour service)'
-      }</li>
+      <li>${heatRules.length > 0 ? plural(heatRules.length, 'heat-treatment rule') : 'No heat-treatment rules'}</li>
       <li>Signing: ${signers.join('; ')}</li><li>QC manual: ${MANUAL_TEMPLATES[manual]?.label}</li>
       <li>Sets: ${valuesOf(template)}</li></ul>
     <div class="buttons"><button class="button" data-act="ind-apply" data-k="${key}">Apply to this project</button>
