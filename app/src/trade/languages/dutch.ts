@@ -30,6 +30,10 @@ export const DUTCH: Language = {
     'welder name': 'naam lasser',
     'valid until': 'geldig tot',
     remarks: 'opmerking(en)?',
+    'welder stamp': 'lasser(s)?stempel',
+    'welding process': 'lasproces(sen)?',
+    'deposited thickness': 'lasmetaaldikte',
+    'outside diameter': 'uitwendige pijpdiameter',
   },
   reports: {
     'visual inspection': 'visueel onderzoek, visuele inspectie',
@@ -44,6 +48,7 @@ export const DUTCH: Language = {
     penetrant: 'penetrant onderzoek',
     ultrasonic: 'ultrasoon onderzoek, ultrageluid-',
     hardness: 'hardheid*',
+    'welder qualification record': 'lasserskwalificatie*, lassercertificaat',
   },
   mills: {
     yield: 'rekgrens',

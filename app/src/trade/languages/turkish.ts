@@ -31,11 +31,17 @@ export const TURKISH: Language = {
     root: 'kök',
     cap: 'kapak',
     'valid until': 'geçerlilik tarihi',
-    'outside diameter': 'dış çap',
+    'outside diameter': 'dış çap, boru dış çapı',
+    'welder name': 'kaynakçının adı( soyadı)?',
+    'welder stamp': 'kaynakçı damgası',
+    'cert no': 'sertifika #',
+    'welding process': 'kaynak yöntemi',
+    'deposited thickness': 'kaynak metali kalınlığı',
   },
   titles: {
     report: 'rapor(u)?',
     'visual inspection': 'gözle muayene',
+    'welder qualification record': 'kaynakçı (sertifikası|belgesi)',
   },
   mills: {
     heat: 'döküm',
