@@ -30,7 +30,11 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
     // "The QC Manager shall be a certified inspector", "…, the QC Manager an inspector with …": that is himself.
     const ofOthers = text.replace(/QC Manager(?: (?:shall|must) be)? an? [^,;]*inspector/i, '')
-    if (/\b(?:inspectors?|visual examiners?)\b|\bCWIs?\b.*\binspect\b|\bvisual.*\bCWIs?\b/i.test(ofOthers))
+    if (
+      /\b(?:inspectors?|visual examiners?)\b|\bCWIs?\b.*\binspect\b|\b(?:visual|inspection by).*\bCWIs?\b/i.test(
+        ofOthers,
+      )
+    )
       found.push(['QC Inspector', ['CWI', ...(text.match(ALSO_TAKEN) ?? [])].join(' or ')])
   }
   if (/\bSCWI\b/.test(text)) found.push([role ?? 'QC Inspector', 'SCWI'])
