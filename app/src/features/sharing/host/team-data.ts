@@ -91,9 +91,11 @@ export function teamData(files: TeamFiles) {
      * record that is brought back.
      */
     addOwn(patches: readonly TeamPatch[]): void {
+      const isGone = ({ c, id }: TeamPatch) => merged?.tombs[c]?.[id] !== undefined
+      const deletions = new Set(patches.filter(patch => patch.del && !isGone(patch)))
       add(patches.filter(patch => !merged?.known.has(nameOf(patch))))
       for (const patch of patches) {
-        if (patch.del) deletedHere.add(key(patch))
+        if (deletions.has(patch)) deletedHere.add(key(patch))
         else if (patch.back && !deletedHere.delete(key(patch))) touch(patch)
       }
     },

@@ -137,6 +137,9 @@ test('who takes a deletion back gets what others changed meanwhile, and news tel
     ann.save([{ c: 'welds', id: 'a', del: true }])
     await settle(members)
     assert.deepEqual(weldsOf(bob.current()), [])
+    // Told of the undercut, she leaves it deleted at first.
+    ann.news()
+    ann.save([{ c: 'welds', id: 'a', del: true }])
     ann.save([{ c: 'welds', id: 'a', set: {}, add: true, back: true }])
     await settle(members)
     assert.equal(weldsOf(bob.current())[0]!.note, 'undercut')
@@ -169,6 +172,8 @@ test('what was made offline is told as replaced or deleted unseen, until somebod
     assert.deepEqual(told(), [['bob', 'Reject', 'Repair'], 'c'])
     cleo.save([visual('Repair')])
     assert.deepEqual(told(), ['c'])
+    cleo.save([{ c: 'welds', id: 'c', del: true }])
+    assert.deepEqual(told(), [])
   })
 })
 

@@ -1,5 +1,5 @@
 // Records that somebody deleted without knowing what a colleague had changed there. Who may change them is told, and
-// can bring them back.
+// can bring them back or leave them deleted.
 import { clone, type Rec, type State } from '../../../base/kernel/common/changes.ts'
 import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { db } from '../../../base/kernel/window/database.ts'
@@ -12,7 +12,7 @@ import { AUDIT_COLLS } from '../../quality/common/audited.ts'
 import { fieldInWords } from '../../quality/common/field-names.ts'
 import type { Overlooked } from '../common/overlooked.ts'
 import { labelOf } from '../common/rights.ts'
-import { TEAM } from './team.ts'
+import { confirmChange, TEAM } from './team.ts'
 import { untold } from './untold.ts'
 
 const untoldOf = untold<Overlooked>('tolvex-team-overlooked', ({ c, id }) => `${c} ${id}`)
@@ -48,11 +48,16 @@ export function overlookedCard(): Html | false {
     <div class="table-box"><table><thead><tr><th>Record</th><th>Deleted by</th><th>Changed by</th><th><span class="unseen">Return</span></th></tr></thead>
       <tbody>${all.map(
         one => html`<tr><td><b>${nameOf(one.c, one.record)}</b></td><td>${one.deletedBy}</td><td class="wide">${changeOf(one)}</td>
-          <td class="number"><button class="button small" data-act="team-bring-back" data-id="${one.id}">Bring back</button></td></tr>`,
+          <td class="number"><button class="button small" data-act="team-leave-deleted" data-id="${one.id}">Leave deleted</button>
+            <button class="button small" data-act="team-bring-back" data-id="${one.id}">Bring back</button></td></tr>`,
       )}</tbody></table></div></section>`
 }
 
 export function installOverlooked(): void {
+  EXT.actions['team-leave-deleted'] = async ({ dataset }) => {
+    const found = overlooked().find(({ id }) => id === dataset.id)
+    if (found) await confirmChange({ c: found.c, id: found.id, del: true })
+  }
   EXT.actions['team-bring-back'] = ({ dataset }) => {
     const found = overlooked().find(({ id }) => id === dataset.id)
     if (!TEAM || !found) return

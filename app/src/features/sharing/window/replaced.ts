@@ -13,7 +13,7 @@ import { fieldInWords } from '../../quality/common/field-names.ts'
 import type { FieldChange } from '../../quality/common/records.ts'
 import type { Replaced } from '../common/replaced.ts'
 import { nameOf } from './overlooked.ts'
-import { setAgain, TEAM } from './team.ts'
+import { confirmChange, TEAM } from './team.ts'
 import { untold } from './untold.ts'
 
 const recordOf = ({ c, id }: Replaced): Rec | undefined =>
@@ -73,7 +73,7 @@ const chosen = ({ dataset }: HTMLElement): Replaced | undefined =>
 export function installReplaced(): void {
   EXT.actions['team-keep-latest'] = async button => {
     const found = chosen(button)
-    if (found) await setAgain({ c: found.c, id: found.id, set: { [found.field]: found.now } })
+    if (found) await confirmChange({ c: found.c, id: found.id, set: { [found.field]: found.now } })
   }
   EXT.actions['team-take-replaced'] = button => {
     const found = chosen(button)

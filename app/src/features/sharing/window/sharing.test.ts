@@ -231,18 +231,28 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
   })
 })
 
-test('of two values that were set offline, whoever keeps the one that counts spares the others the question', async () => {
+test('of what two did offline, whoever leaves it as it is spares the others the question', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
     renameSync(dir, `${dir}-away`)
+    await open(bob, '2')
+    await bob.page.select('#weldForm [name=visual]', 'Reject')
+    await bob.act('save-weld')
     await reportBoth(ann, bob)
+    await open(ann, '2')
+    await ann.act('del-weld')
+    await isSaved(ann)
     for (const { act } of [ann, bob]) await act('go', { v: 'sharing' })
     renameSync(`${dir}-away`, dir)
-    await bob.page.waitForSelector('[data-act=team-keep-latest]')
-    await ann.page.locator('[data-act=team-keep-latest]').click()
-    for (const { page } of [ann, bob]) await page.waitForSelector('[data-act=team-keep-latest]', { hidden: true })
+    const choices = ['[data-act=team-keep-latest]', '[data-act=team-leave-deleted]']
+    for (const { page } of [ann, bob]) for (const choice of choices) await page.waitForSelector(choice)
+    // The first answer moves the other question from under the mouse.
+    for (const choice of choices) await ann.page.$eval(choice, button => (button as HTMLElement).click())
+    for (const { page } of [ann, bob])
+      for (const choice of choices) await page.waitForSelector(choice, { hidden: true })
     await open(ann, '1')
     await shows(ann, 'ndeReport', 'PT-8')
+    assert.deepEqual(await ann.texts('#weldTable tbody b'), ['1'])
   })
 })
 

@@ -177,8 +177,8 @@ export const refreshTeam = (): Promise<void> =>
     paintTeam()
   })
 
-/** Sets a value that stays as it is, so that the team learns that somebody chose it. */
-export async function setAgain(change: TeamChange): Promise<void> {
+/** Makes a change once more that stands already, so that the team learns that somebody chose it. */
+export async function confirmChange(change: TeamChange): Promise<void> {
   await inTurn(() => askHost('team:save', [change]))
   await refreshTeam()
 }
