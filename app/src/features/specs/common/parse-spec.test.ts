@@ -562,6 +562,7 @@ test('the other values that a project can be set up to', () => {
     ['Gauges shall have been calibrated less than 6 months before the test.', 'calibrationMonths', 6],
     ['The final dossier shall be sent at the latest one month after the test.', 'turnoverDays', 30],
     ['Deliver the data books not later than 30 days after mechanical completion.', 'turnoverDays', 30],
+    ['Welder approvals shall be signed every 6 months by the coordinator.', 'continuityMonths', 6],
   ]
   for (const [text, name, value] of single) assert.equal(read(name, text), value, text)
   const inShort = 'Hydrotest: Minimum test pressure: 1.5 x design pressure. Duration: minimum 30 min.'
@@ -579,11 +580,15 @@ test('the other values that a project can be set up to', () => {
     'Weld hydrogen lines dry; preheat to 100 °C for 2 hours.',
     'In penetrant testing the dwell time shall be held for 10 minutes.',
     'Test coupons shall be heat treated during 2 hours.',
+    'The audit of the test laboratory lasts 8 hours.',
   ])
     assert.deepEqual(read('hydro', text), {}, text)
   const besidePaint = '7 TESTING, PAINTING AND INSULATION\nTest at 1.5 times the design pressure.'
   assert.deepEqual(parseSpec(besidePaint).values.hydro, { factor: 1.5 })
   assert.equal(read('retentionYears', 'Inspectors shall have held their certificates for 3 years.'), undefined)
+  const filed = 'Valid welder certificates shall be signed and kept on file for at least 24 months.'
+  assert.equal(read('continuityMonths', filed), undefined)
+  assert.deepEqual(read('hydro', 'The pressure test shall last 30 minutes.'), { holdMinutes: 30 })
   const short = ['The test pressure shall be held 30 minutes.', 'Pressure test with water, test time min. 30 min.']
   for (const text of short) assert.deepEqual(read('hydro', text), { holdMinutes: 30 }, text)
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'

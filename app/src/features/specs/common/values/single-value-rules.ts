@@ -21,13 +21,13 @@ const FACTOR = String.raw`(?<![\d.,])(\d(?:[.,]\d{1,3})?)\s*(?:times|x|×)`
 const TIME = String.raw`(?<!\d)(\d{1,3}\s*(?:minutes?|min|hours?|hrs?|h)\b)`
 const AT_LEAST = String.raw`(?:(?:a|at|not|no|time|minimum|min\.|least|less|than|of|period|about)\s+)*`
 /** "Held for 10 minutes before the joints are examined" */
-const HELD = String.raw`(?<=\b(?:for|lasts?|hold|held|kept|maintained|during|hold(?:ing)? time)(?:\s+(?:is|shall be))?\s+${AT_LEAST})${TIME}(?!['’]?\s+(?:notice|advance))`
+const HELD = String.raw`(?<=\b(?:for|tests? (?:(?:shall|must|should|will) )?lasts?|hold|held|kept|maintained|during|hold(?:ing)? time)(?:\s+(?:is|shall be))?\s+${AT_LEAST})${TIME}(?!['’]?\s+(?:notice|advance))`
 /** "Hydrotest: 1.43 x PS, 30 minutes" */
 const LASTING = String.raw`(?<!\b(?:after|before|every|each|per|pause of|within|more than|exceed\w*|up to|notice(?: of)?)\s+)${TIME}(?!['’]?\s+(?:\w+\s+)?(?:notice|in advance|ahead|earlier|after|before|prior|intervals?)\b)`
 
 /** When a welder's qualification ends: after a pause, by its own term, or counted from his last weld. */
 const PAUSE = String.raw`continuity|\bnot (?:been )?(?:welded|used|engaged|employed|worked)|do(?:es)? not weld\b|stop(?:s|ped)? welding|\bnot weld\b.*unless|interrupt|inactiv|break in work|away from welding|absent|without (?:welding|using)|re-?qualif|engaged (?:in welding|on the process)`
-const END_OF_TEST = String.raw`(?:qualifications?|certificates?|approvals?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm|prolong|signed)`
+const END_OF_TEST = String.raw`(?:qualifications?|certificates?|approvals?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm|prolong|signed (?:\w+ ){0,4}(?:every|each))`
 const LAST_WELDED = String.raw`\bweld(?:ing|ed)\b.{0,50}\b(?:previous|preceding|last|past)\b`
 
 /** What a rate is compared with. */
@@ -42,7 +42,7 @@ export const RULES: readonly Rule[] = [
     forms: [
       [
         new RegExp(`^(?=.*(?:\\bweld|continuity)).*(?:${[PAUSE, END_OF_TEST, LAST_WELDED].join('|')})`, 'i'),
-        /\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/gi,
+        /(?<!\b(?:kept|retained|stored|archived|filed)\s(?:\w+\s){0,3}for\s(?:\w+\s){0,3})\b(\d{1,2})[\s-]*(?:calendar\s+)?months?\b/gi,
       ],
     ],
   },
