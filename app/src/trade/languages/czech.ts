@@ -31,12 +31,20 @@ export const CZECH: Language = {
     'WPS no': 'WPS č.',
     'welding process': 'metoda svařování, metóda zvárania',
     'deposited thickness': 'tloušťka svarového kovu',
+    revision: 'revize, revízia',
+    'PQR no': 'WPQR č.',
+    position: 'poloha svařování, poloha zvárania',
+    'base metal thickness': 'tloušťka materiálu, hrúbka materiálu',
+    preheat: '(teplota )?předehřevu, předehřev, predhrev',
+    'interpass temperature': 'teplota interpass, interpass teplota',
+    PWHT: 'tepelné zpracování( po svařování)?, tepelné spracovanie( po zváraní)?',
   },
   titles: {
     report: 'protokol',
     'visual inspection': 'vizuální (kontrol*|zkouš*)',
     radiography: 'prežarovan*',
     'welder qualification record': '(certifikát|osvědčení) svářeče',
+    'welding procedure specification': 'specifikace postupu svařování, špecifikácia postupu zvárania',
   },
   mills: {
     heat: 'tavba, tavby',
@@ -46,6 +54,9 @@ export const CZECH: Language = {
     size: 'rozměr',
     description: 'výrobek',
     grade: 'materiál',
+  },
+  forms: {
+    none: 'bez, žádné',
   },
   results: {
     accept: 'vyhovuje, vyhověl',

@@ -34,6 +34,13 @@ export const DUTCH: Language = {
     'welding process': 'lasproces(sen)?',
     'deposited thickness': 'lasmetaaldikte',
     'outside diameter': 'uitwendige pijpdiameter',
+    revision: 'revisie',
+    PQR: 'LMK, LMG',
+    position: 'laspositie(s)?',
+    'base metal thickness': 'materiaaldikte',
+    preheat: 'voorwarmtemperatuur, voorwarmen',
+    'interpass temperature': 'tussenlagentemperatuur',
+    PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
     'visual inspection': 'visueel onderzoek, visuele inspectie',
@@ -49,11 +56,15 @@ export const DUTCH: Language = {
     ultrasonic: 'ultrasoon onderzoek, ultrageluid-',
     hardness: 'hardheid*',
     'welder qualification record': 'lasserskwalificatie*, lassercertificaat',
+    'welding procedure specification': 'lasmethodebeschrijving',
   },
   mills: {
     yield: 'rekgrens',
     tensile: 'treksterkte',
     elongation: 'rek',
+  },
+  forms: {
+    none: 'geen, nee',
   },
   results: {
     not: 'niet',

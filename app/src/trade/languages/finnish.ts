@@ -29,10 +29,18 @@ export const FINNISH: Language = {
     'WPS no': 'WPS nro',
     'welding process': 'hitsausprosessi',
     'deposited thickness': 'hitsiaineen paksuus',
+    revision: 'revisio',
+    'PQR no': 'WPQR nro',
+    position: 'hitsausasento',
+    'base metal thickness': 'aineenpaksuus',
+    preheat: 'esikuumennus, esikuumennuslämpötila',
+    'interpass temperature': 'välipalkolämpötila',
+    PWHT: 'jälkilämpökäsittely',
   },
   titles: {
     report: '-pöytäkirja',
     'welder qualification record': 'hitsaajan pätevyys*',
+    'welding procedure specification': 'hitsausohje',
   },
   results: {
     accept: 'hyväksytty',

@@ -29,11 +29,22 @@ export const HUNGARIAN: Language = {
     'WPS no': 'WPS szám(a)?',
     'welding process': 'hegesztési eljárás',
     'deposited thickness': 'varratvastagság',
+    revision: 'revízió, módosítás',
+    'PQR no': 'WPQR szám(a)?',
+    position: 'hegesztési helyzet',
+    'base metal thickness': 'anyagvastagság',
+    preheat: 'előmelegítés, előmelegítési hőmérséklet',
+    'interpass temperature': 'rétegközi hőmérséklet',
+    PWHT: 'hőkezelés( hegesztés után)?, hegesztés utáni hőkezelés',
   },
   titles: {
     report: 'jegyzőkönyv',
     'visual inspection': 'szemrevételezés*',
     'welder qualification record': 'hegesztő minősítő bizonyítvány',
+    'welding procedure specification': 'hegesztési utasítás',
+  },
+  forms: {
+    none: 'nincs',
   },
   results: {
     accept: 'megfelel(ő|t)?',

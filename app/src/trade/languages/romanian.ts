@@ -28,11 +28,21 @@ export const ROMANIAN: Language = {
     'welder stamp': 'poanson(ul)?( sudor| sudorului)?',
     'welding process': 'procedeu(l)? de sudare',
     'deposited thickness': 'grosime depusă',
+    revision: 'revizia, revizie',
+    position: 'poziția de sudare, poziție',
+    'base metal thickness': 'grosime material',
+    preheat: '(temperatura de )?preîncălzire',
+    'interpass temperature': 'temperatura între (treceri|straturi)',
+    PWHT: 'tratament termic( după sudare)?',
   },
   titles: {
     'visual inspection': 'examinare vizuală',
     report: 'buletin',
     'welder qualification record': 'calificare a sudorului, calificare sudor',
+    'welding procedure specification': 'specificația procedurii de sudare',
+  },
+  forms: {
+    none: 'fără',
   },
   results: {
     accept: 'admis(ă|e)?',

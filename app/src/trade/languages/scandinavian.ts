@@ -39,6 +39,11 @@ export const SCANDINAVIAN: Language = {
     'welder name': 'svetsarens namn, sveisers navn, svejserens navn',
     'welding process': 'sveiseprosess, svejseproces',
     'deposited thickness': 'svetsgodstjocklek, avsatt tykkelse',
+    revision: 'revisjon',
+    position: 'svetsläge, sveisestilling, svejseposition',
+    preheat: 'förhöjd arbetstemperatur, forvarmetemperatur, forvarming, forvarmning',
+    'interpass temperature': 'mellansträngstemperatur, mellomstrengstemperatur, mellemstrengstemperatur',
+    PWHT: 'värmebehandling( efter svetsning)?, varmebehandling( etter sveising| efter svejsning)?',
   },
   reports: {
     'visual inspection': 'visuell kontroll, visuell provning, visuel kontrol',
@@ -48,11 +53,15 @@ export const SCANDINAVIAN: Language = {
     'list of welders': '(svetsar|svejser|sveiser)(lista|liste)',
     report: '-rapport, -protokoll, -protokol',
     'visual inspection': 'visuell (kontroll|provning), visuel kontrol',
+    'welding procedure specification': 'svetsdatablad, sveiseprosedyrespesifikasjon, svejseprocedurespecifikation',
   },
   mills: {
     yield: 'sträckgräns',
     tensile: 'brottgräns',
     elongation: 'förlängning',
+  },
+  forms: {
+    none: 'ingen, inga',
   },
   results: {
     not: 'ikke, inte, ej',

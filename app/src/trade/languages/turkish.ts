@@ -37,11 +37,18 @@ export const TURKISH: Language = {
     'cert no': 'sertifika #',
     'welding process': 'kaynak yöntemi',
     'deposited thickness': 'kaynak metali kalınlığı',
+    revision: 'revizyon',
+    position: 'kaynak pozisyonu',
+    'base metal thickness': 'malzeme kalınlığı',
+    preheat: 'ön ısıtma( sıcaklığı)?',
+    'interpass temperature': 'pasolar arası sıcaklık',
+    PWHT: '(kaynak sonrası )?ısıl işlem',
   },
   titles: {
     report: 'rapor(u)?',
     'visual inspection': 'gözle muayene',
     'welder qualification record': 'kaynakçı (sertifikası|belgesi)',
+    'welding procedure specification': 'kaynak prosedür şartnamesi',
   },
   mills: {
     heat: 'döküm',
@@ -49,6 +56,9 @@ export const TURKISH: Language = {
     tensile: 'çekme',
     elongation: 'uzama',
     description: 'ürün',
+  },
+  forms: {
+    none: 'yok',
   },
   results: {
     accept: 'kabul( edildi)?, uygun',

@@ -165,6 +165,7 @@ test('papers of other offices', () => {
     ['continuity', 'WELDER CONTINUITY RECORD\nISO 9606-1   Process 141   FW-1'],
     ['continuity', 'Welder Qualification Maintenance Record\nProcess   1st six months'],
     ['wps', 'DESCRIPTIF DE MODE OPÉRATOIRE DE SOUDAGE\nDMOS N° AR-17   QMOS N° AR-9'],
+    ['wps', 'SVETSDATABLAD (WPS)\nWPS nr   TG-141   WPQR nr   QR-55'],
     ['wps', 'ESPECIFICAÇÃO DE PROCEDIMENTO DE SOLDAGEM\nEPS Nº CSA-15'],
     ['wpq', 'COUPON TEST REPORT\nWelder qualification – API Standard 1104'],
     ['', 'COUPON TEST REPORT\nAPI 1104   [X] Procedure   [ ] Qualifying test'],

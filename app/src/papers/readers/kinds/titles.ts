@@ -62,26 +62,29 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
 ]
 
 /** The kind that the first title names; nothing when the top holds no title that is known. */
-export const titleKind = (top: string[]): DocumentKind | '' | undefined =>
-  englishTitleKind(top) ?? englishTitleKind(top.map(line => inEnglish(line).toUpperCase()))
+export function titleKind(top: string[]): DocumentKind | '' | undefined {
+  const english = top.map(line => inEnglish(line).toUpperCase())
+  for (const at of top.keys()) {
+    const kind = kindOnLine(top, at) ?? kindOnLine(english, at)
+    if (kind !== undefined) return kind
+  }
+  return undefined
+}
 
 const inEnglish = translator('titles', 'reports', 'fields')
 
-function englishTitleKind(top: string[]): DocumentKind | '' | undefined {
-  for (const [at, line] of top.entries()) {
-    // "1.2 The contractor sends the WPS list"
-    if (/^\s*\d{1,2}\.\d{1,2}\s+\S+(?:\s\S+){3}/.test(line)) continue
-    const title = cellsOf(line).find(cell => cell.length <= 90) ?? ''
-    // A title in large letters takes two lines.
-    const next = top[at + 1]?.trim() ?? ''
-    if (isExamination(line) || (!/\s{2}/.test(`${title}${next}`) && isExamination(`${title} ${next}`))) return 'nde'
-    if (at < 3 && isListOfResults(cellsOf(line))) return 'nde'
-    const found = cellsOf(line)
-      .map(cell => TITLES.find(([, wording]) => wording.test(cell)))
-      .find(Boolean)
-    if (found) return found[0]
-  }
-  return undefined
+function kindOnLine(top: string[], at: number): DocumentKind | '' | undefined {
+  const line = top[at]!
+  // "1.2 The contractor sends the WPS list"
+  if (/^\s*\d{1,2}\.\d{1,2}\s+\S+(?:\s\S+){3}/.test(line)) return undefined
+  const title = cellsOf(line).find(cell => cell.length <= 90) ?? ''
+  // A title in large letters takes two lines.
+  const next = top[at + 1]?.trim() ?? ''
+  if (isExamination(line) || (!/\s{2}/.test(`${title}${next}`) && isExamination(`${title} ${next}`))) return 'nde'
+  if (at < 3 && isListOfResults(cellsOf(line))) return 'nde'
+  return cellsOf(line)
+    .map(cell => TITLES.find(([, wording]) => wording.test(cell)))
+    .find(Boolean)?.[0]
 }
 
 const cellsOf = (line: string) => line.trim().split(/\s{2,}|\t|\s\|\s/)
