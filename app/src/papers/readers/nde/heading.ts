@@ -25,7 +25,10 @@ const ACROSS = /^(?:[A-Z]{0,4}-?\d{1,5}[A-Z]?|[A-Z][A-Z\d]{0,6}\d[A-Z\d]{0,4}-[A
 
 /** The welds behind their label, on a line of a report's heading. */
 export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySet<string>): string[] {
+  // "Component: PCV-12   Weld No.: FW-6"
+  const isNamed = cells.some(({ s }) => /^(?:weld|joint|seam)\b/i.test(s) && WELD_LABEL.test(s))
   return cells.flatMap(({ s }, at) => {
+    if (isNamed && /^(?:component|part|test piece|item)\b/i.test(s)) return []
     const label = WELD_LABEL.exec(s)
     if (!label) return []
     // Of welds side by side each has a column: "Weld No.   12   13   14".

@@ -66,9 +66,9 @@ function methodIn(written: string): NdeMethod | '' {
 /** "P.W.H.T" */
 const withoutPoints = (text: string): string => text.replace(/(?<=(?<![a-z])[a-z])\.(?=[a-z](?![a-z]))/gi, '')
 
-/** "Hardness test report after PWHT" */
+/** "Hardness test report after PWHT", "UT by others" */
 const WHEN_TESTED =
-  /\b(?:after|before|following|prior to|post|pre)[\s:-]*(?:pwht|post[\s-]*weld\s*heat\s*treatment)\b|\bpwht\b(?=\s*:?\s*(?:after|before|yes|no|done|hardness))/gi
+  /\b\w+ (?:by others|to follow)\b|\b(?:after|before|following|prior to|post|pre)[\s:-]*(?:pwht|post[\s-]*weld\s*heat\s*treatment)\b|\bpwht\b(?=\s*:?\s*(?:after|before|yes|no|done|hardness))/gi
 
 /** "Result" of "Radiography result". */
 export const withoutMethod = (text: string): string =>

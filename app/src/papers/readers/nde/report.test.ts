@@ -811,7 +811,8 @@ W-2        PT             Reject`
 })
 
 test('a number that begins like its label is whole', () => {
-  assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, '')
+  assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nReport\nNR-RT-0052   Rev.   0\nNo.').reportNo, 'NR-RT-0052')
+  assert.equal(parseNDEReport('Skeena Services   UT-24-0331\nUltrasonic Examination Report').reportNo, 'UT-24-0331')
   assert.equal(parseNDEReport('RADIOGRAPHIC REPORT\nNr / No.: 118/RT/2026').reportNo, '118/RT/2026')
 })
 
@@ -1274,6 +1275,18 @@ Weld ID   Results                               Comply
     const { rows } = read(`WELD TEST REPORT\nDrawing: ISO-1${results}`, known)
     assert.deepEqual(Object.values(rows), ['Accept', 'Reject', 'Accept'], results)
   }
+})
+
+test('a checklist of one weld, some of which does not apply, and whose component has a number, too', () => {
+  const text = `VISUAL EXAMINATION RECORD
+Component: PCV-12 Bypass   Weld No.: FW-6   Drawing: PCV-12
+Attribute    Sat   Unsat   N/A   Comments
+Undercut     ✓
+Overlap                    ✓
+Cracks       ✓
+Examination Result: ☒ Accept ☐ Reject`
+  const { rows, unmatched } = read(text, log('PCV-12/FW-6'))
+  assert.deepEqual([rows, unmatched], [{ 'PCV-12/FW-6': 'Accept' }, []])
 })
 
 test('who signs below the last row says nothing of its weld, and a weld may be called like the end of a drawing', () => {

@@ -175,7 +175,7 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const reportNumber = (text: unknown): string =>
   [
-    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
+    /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     // "Report on the radiographic examination no. 318/RT/2024"
     /\breport(?: no)?\b[^:\d]{3,60}\sn(?:o|r|umber)\b/i,
@@ -189,10 +189,22 @@ const reportNumber = (text: unknown): string =>
     .find(value => value && !isDate(value)) ??
   (numberBelowTitle(text) ||
     labelled(lines(text).slice(0, 8).join('\n'), /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i, REPORT_NUMBER) ||
-    labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i))
+    labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i) ||
+    numberOnTop(text))
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
+
+/** "Skeena NDT Services   UT-24-0331": a number of its method stands for itself. */
+const numberOnTop = (text: unknown): string =>
+  lines(text)
+    .slice(0, 3)
+    .flatMap(line => line.split(/\s{2,}/))
+    .map(
+      cell =>
+        /^(?:[A-Z]{1,5}[/-])*(?:[RUMPV]T|PAUT|LP|MPI|[DL]PI|PMI|HT)[/-](?=\S*\d{3})[\w/-]+(?=$| )/.exec(cell)?.[0],
+    )
+    .find(Boolean) ?? ''
 
 /** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024" */
 const numberBelowTitle = (text: unknown): string =>

@@ -39,7 +39,7 @@ const WELD = [
 const NOT_WELD =
   /welds? (?:shot|made|x-?rayed|completed)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
-const DRAWING = [/drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i, /line\s*(?:no|number|\/)/i]
+const DRAWING = [/drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i, /line\s*(?:no|number|\/)|^line$/i]
 const RESULT =
   /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
@@ -53,7 +53,7 @@ export const AFTER_REPAIR =
 const ACCEPT =
   /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
 const REJECT =
-  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
 const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
 
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
@@ -84,7 +84,7 @@ const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle|stage|status|count)\
 const REMARKS =
   /\bresults? (?:details?|desc)|remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
 const CONDITION =
-  /quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
+  /^n\.?\/?a\.?$|quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
 const VIEW = [
   /\b(?:film|view|exposure|shot|section|segment|area|station|zone|interval|marker|scan)s?\b/i,
   /\b(?:location|position|side|from|part|ident\w*)\b/i,

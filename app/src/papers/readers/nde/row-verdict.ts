@@ -66,7 +66,8 @@ function statedVerdict(
   if (rejected.length) return rejected.every(index => verdictOf(cells[index]) === 'Accept') ? 'Unclear' : 'Reject'
   if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
   // A tick in a column that was not understood may reject.
-  const isTicked = (cell: string, index: number) => TICK.test(cell) && ![...accepts, ...remarks].includes(index)
+  const isTicked = (cell: string, index: number) =>
+    TICK.test(cell) && ![...accepts, ...remarks, ...columns.conditions].includes(index)
   if (accepts.length && !accepts.some(index => isMarked(cells[index])) && cells.some(isTicked)) return 'Unclear'
   const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
   const inWords = results.map(index => tickOrCross(cells[index]) || verdictOf(cells[index], legend))

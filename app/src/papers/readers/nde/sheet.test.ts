@@ -230,3 +230,13 @@ test('without a report number the day tells a later examination from a second vi
   ])
   assert.deepEqual(resultsOf(row('2026-04-08', 'Reject'), row('2026-04-08', 'Accept')), ['2026-04-08 Reject'])
 })
+
+test('a workbook on a single drawing names it above its table', () => {
+  const welds = ['ISO-1', 'ISO-2'].map(drawing => ({ id: drawing, weldNo: '1', drawing }))
+  const titled = { method: 'VT', text: 'Zeichnung / Drawing   ISO-2' } as const
+  const { rows } = parseNDESheet([{ 'Weld No': '1', Result: 'Acc' }], welds, titled)
+  assert.deepEqual(
+    rows.map(({ weldId }) => weldId),
+    ['ISO-2'],
+  )
+})

@@ -9,7 +9,7 @@ import { inEnglish } from '../sheets/headings.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
-import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
@@ -110,7 +110,15 @@ export function parseNDESheet(
       }
     }
   }
-  return matched(rows, known)
+  return matched(withDrawingOfTitle(rows, title.text, known), known)
+}
+
+/** A report on a single drawing may name it above its table. */
+function withDrawingOfTitle(rows: Row[], title: string, known: readonly KnownWeld[]): Row[] {
+  if (rows.some(({ entry }) => entry.drawing)) return rows
+  const findDrawing = drawingFinder(known)
+  const [drawing = '', other] = new Set(title.split('\n').flatMap(line => findDrawing(line).drawing || []))
+  return other ? rows : rows.map(row => ({ ...row, entry: { ...row.entry, drawing } }))
 }
 
 function matched(all: Row[], known: readonly KnownWeld[]): NdeSheet {
