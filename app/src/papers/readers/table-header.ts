@@ -1,5 +1,6 @@
 // Finds the header over a table of a page. Its labels stand on several lines, so those of all close lines are
 // gathered first, and the columns are then named by what stands above what.
+import { remember } from '../../base/kernel/common/remember.ts'
 import { isAnswer, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
 import {
@@ -15,6 +16,7 @@ import {
 } from './header-columns.ts'
 import { PERSON } from './labelled-values.ts'
 import { monthOf } from './sheets/dates.ts'
+import { inEnglish } from './sheets/headings.ts'
 import { holdsValue, isTitle } from './title-block.ts'
 
 /** A line with its cells, cut once. */
@@ -264,7 +266,11 @@ const isTranslated = ({ line, cells: above }: Line, { line: below, cells }: Line
   !cells.some(cell => isAnswer(cell.s) || isName(cell.s)) &&
   (headWords(cells) >= 3 || (headWords(above) >= 3 && !cells.some(cell => /\d/.test(cell.s))))
 
-export const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length
+export const headWords = (cells: LayoutCell[]) => cells.filter(cell => isHeadWord(cell.s)).length
+
+const isHeadWord = remember(
+  (text: string) => HEAD_WORD.test(text) || (/^[^\d:]{3,32}$/.test(text) && HEAD_WORD.test(inEnglish(text))),
+)
 
 /** A value stands again further down in its column, a label only where the whole header is repeated. */
 function recurs(lines: Line[], start: number, at: number): boolean {

@@ -468,3 +468,12 @@ test('a log without isometrics counts the welds of each line, with days of the y
     ['4-CW-10|FW-1|4|H12/H15|9/23/2024', '6-CW-11|FW-1|6|H12|9/24/2024'],
   )
 })
+
+test('a heading on two lines in two languages keeps the columns that need no translation', async () => {
+  const [weld] = await printedLog(`
+Nr rysunku   Nr spoiny   Spawacz   WPS     Data spawania   VT    RT
+Dwg no.      Weld no.    Welder            Weld date
+RI-07        1           RI5       WPS-7   06.05.2024      Acc   Rej
+RI-07        2           RI5       WPS-7   06.05.2024      Acc   Acc`)
+  assert.deepEqual([weld?.drawing, weld?.wps, weld?.visual, weld?.x_RT], ['RI-07', 'WPS-7', 'Acc', 'Rej'])
+})

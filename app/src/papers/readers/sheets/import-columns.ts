@@ -67,6 +67,8 @@ const plainWords = (text: string): string =>
     .replace(/\bseam\b/gi, 'weld')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
     .replace(/\bnumbers?\b/gi, 'no')
+    .replace(/\bidentification\b/gi, 'id')
+    .replace(/\bresults\b/gi, 'result')
     .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
     // "Test details" over "Date"
     .replace(/\bdetails? (?=\S)/gi, '')

@@ -40,7 +40,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'weldNo',
     'Weld no.',
-    'weld no, weld number, weld #, weld nr, weld, weld id, weld ref, joint no, joint number, joint #, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n, fw no, field weld no',
+    'weld no, weld number, weld #, weld nr, weld, weld id, weld ref, joint no, joint number, joint #, joint id, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n, fw no, field weld no',
   ),
   field(
     'drawing',
@@ -79,7 +79,11 @@ export const WELD_LOG: readonly ImportField[] = [
     'Heat no. 2 (fitting)',
     'heat 2, heat no 2, heat #2, heat2, heat no. 2, fitting heat, heat fitting, heat (fitting), fitting heat no, heat no fitting, heat b, heat no b, component heat',
   ),
-  field('jointType', 'Joint type', 'joint type, weld type, type, type of joint, type of weld'),
+  field(
+    'jointType',
+    'Joint type',
+    'joint type, weld type, type, type of joint, type of weld, joint classification, joint category',
+  ),
   field(
     'wps',
     'WPS',
