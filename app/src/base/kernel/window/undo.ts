@@ -108,7 +108,7 @@ function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change
 
 export function installUndo(): void {
   command({ name: 'undo', label: 'Undo', icon: 'undo', place: 5, hint: () => last?.label, run: undo })
-  shortcuts.push({ place: 40, keys: ['Ctrl', 'Z'], meaning: 'Undo, while a message offers it' })
+  shortcuts.push({ place: 48, keys: ['Ctrl', 'Z'], meaning: 'Undo, while a message offers it' })
   // Only while a message offers it: an hour later nobody expects an import to go. In a field the keys are the field's.
   document.addEventListener('keydown', event => {
     const isUndo =

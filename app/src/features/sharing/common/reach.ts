@@ -1,4 +1,5 @@
 // How far somebody knows the changes of each author: a snapshot or a file tells it of what it holds.
+import { remember } from '../../../base/kernel/common/remember.ts'
 import type { TeamPatch } from './records.ts'
 
 /** By author, the time of the last change. */
@@ -20,9 +21,13 @@ export function knowledgeIn(patches: readonly TeamPatch[]): (author: TeamPatch, 
     patches.filter(({ heard }) => heard),
     ({ by }) => by,
   )
-  return ({ by, t, knew = t }, other) => {
+  const ofAuthor = remember((by: string) =>
+    // Thousands that are deleted at once have heard the same.
+    remember((start: number) => told.get(by)?.findLast(({ t }) => t <= start)?.heard),
+  )
+  return ({ by, t, seq = 0, knew = t }, other) => {
     if (memberOf(by) === memberOf(other.by)) return true
-    const heard = told.get(by)?.findLast(one => one.t <= t)?.heard
+    const heard = ofAuthor(by)(t - seq)
     return other.t <= knew && (!heard || reaches(heard, other))
   }
 }
