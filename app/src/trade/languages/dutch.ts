@@ -43,7 +43,6 @@ export const DUTCH: Language = {
     PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
-    'visual inspection': 'visueel onderzoek, visuele inspectie',
     examiner: 'onderzoeker, gekeurd door',
     'approved by': 'goedgekeurd door',
   },

@@ -82,7 +82,6 @@ export const FRENCH: Language = {
     inspector: 'contrôleur',
     'report no': 'certificat #',
     report: 'rapport',
-    'visual inspection': '(contrôle|examen|inspection) visuel(le)?',
     operator: 'opérateur',
     level: 'niveau',
   },

@@ -89,7 +89,6 @@ export const GERMAN: Language = {
     load: 'höchstkraft, bruchlast',
   },
   reports: {
-    'visual inspection': 'visuelle prüfung',
     'test report': 'prüfbericht, prüfprotokoll',
     examiner: 'prüfer(in)?',
     'examined by': 'geprüft( von)?',

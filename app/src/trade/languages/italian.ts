@@ -73,7 +73,6 @@ export const ITALIAN: Language = {
     technician: 'tecnico',
     inspector: 'ispettore, controllore',
     'report no': 'certificato #',
-    'visual inspection': '(esame|controllo) visivo',
     report: 'rapporto',
     client: 'cliente',
     operator: 'operatore',

@@ -77,7 +77,6 @@ export const POLISH: Language = {
   reports: {
     level: 'poziom',
     report: 'sprawozdanie',
-    'visual inspection': 'badan* wizualn*',
   },
   titles: {
     PWHT: 'obróbki cieplnej, obróbka cieplna',

@@ -75,7 +75,6 @@ export const PORTUGUESE: Language = {
   reports: {
     technician: 'técnico',
     inspector: 'inspetor',
-    'visual inspection': 'inspeção visual',
     report: 'relatório',
     'report no': '(certificado|registro) #',
     client: 'cliente',

@@ -51,6 +51,10 @@ export const RUSSIAN: Language = {
     tensile: 'прочности, сопротивление, міцності',
     elongation: 'удлинение, видовження',
   },
+  reports: {
+    // In a table; it is a title, too.
+    result: 'заключение',
+  },
   results: {
     accept: 'годен, годн(о|а|ы), соответствует',
     reject: 'не( )?(годен|годн|годно|годна|годны|соответствует), брак',

@@ -45,9 +45,6 @@ export const SCANDINAVIAN: Language = {
     'interpass temperature': 'mellansträngstemperatur, mellomstrengstemperatur, mellemstrengstemperatur',
     PWHT: 'värmebehandling( efter svetsning)?, varmebehandling( etter sveising| efter svejsning)?',
   },
-  reports: {
-    'visual inspection': 'visuell kontroll, visuell provning, visuel kontrol',
-  },
   titles: {
     'welder qualification record': 'svetsarprövningsintyg, sveisersertifikat, svejsecertifikat',
     'list of welders': '(svetsar|svejser|sveiser)(lista|liste)',

@@ -87,7 +87,6 @@ export const SPANISH: Language = {
   reports: {
     technician: 'técnico',
     'report no': '(certificado|registro) #',
-    'visual inspection': '(inspección|examen) visual',
     report: 'informe, reporte',
     client: 'cliente',
     operator: 'operador',

@@ -4,7 +4,7 @@ import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf } from '../layout-tables.ts'
 
-const inEnglish = translator('reports', 'fields', 'titles')
+const inEnglish = translator('reports', 'titles', 'fields')
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]*)\.? ?\/ ?\1(?!\p{L})/giu
