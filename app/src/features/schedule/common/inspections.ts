@@ -14,16 +14,9 @@ const WELDING = /(?<!(?:pwht|heat treat|stress reli|radiograph|(?<![a-z])nd[et](
 /** The letter says whether the client holds the work until it was inspected (H), may witness it (W) or reviews records (R). */
 const SCHED_POINTS: readonly (readonly [names: RegExp, point: string])[] = [
   [new RegExp(`${HYDRO.source}|pressure test|leak test|pneumatic`, 'i'), 'Pressure test witness (H)'],
-  [
-    new RegExp(`${WELDING.source}|(?<![a-z])(?:fit[- ]?up|tie[- ]?in)|fabricat|erect`, 'i'),
-    'Fit-up and visual inspection (W)',
-  ],
+  [new RegExp(`${WELDING.source}|(?<![a-z])fit[- ]?up|fabricat|erect`, 'i'), 'Fit-up and visual inspection (W)'],
   [/pwht|heat treat|stress reli/i, 'PWHT chart review / hardness (W)'],
-  // A holiday alone is one of the crew. What lies in the trench nobody can inspect any more.
-  [
-    /coat|paint|blast|holiday (?:test|detect|inspect)|lower(?:ing)?[- ]in(?![a-z])/i,
-    'Surface prep and DFT inspection (W)',
-  ],
+  [/coat|paint|blast/i, 'Surface prep and DFT inspection (W)'],
   [/bolt|flange|torqu|reinstat/i, 'Bolt-up / torque verification (W)'],
   [/(?<![a-z])(?:nd[et]|ut)(?![a-z])|radiograph|x-?ray/i, 'NDE review (R)'],
   [/mechanical completion|walk ?down|punch/i, 'MC walkdown (H)'],
