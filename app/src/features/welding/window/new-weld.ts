@@ -2,7 +2,6 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import { proj } from '../../../base/kernel/window/database.ts'
 import { nextWeldNo } from '../../../trade/next-weld-number.ts'
-import { weldKey } from '../../../trade/weld-key.ts'
 import { lineRule, ndeRule } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { repeatedFields } from '../common/weld-entry.ts'
@@ -30,13 +29,10 @@ export function methodByRule(weld: Partial<WeldRecord>): string {
   return rule.excluded ? lineRule(proj(), weld.lineClass).method : rule.method
 }
 
-/** The next number on the drawing, or after all of the project's where they go on over the drawings or it is taken. */
-export function nextNumber(welds: WeldRecord[], last: WeldRecord): string {
-  const isBeside = ({ drawing = '' }: WeldRecord) => drawing === (last.drawing ?? '')
-  const onDrawing = welds.filter(isBeside)
+/** The next number on the drawing, or after all of the project's when that one is taken there. */
+function nextNumber(welds: WeldRecord[], last: WeldRecord): string {
+  const onDrawing = welds.filter(weld => (weld.drawing ?? '') === (last.drawing ?? ''))
   const next = nextWeldNo(onDrawing.map(weld => weld.weldNo))
-  const elsewhere = new Set(welds.filter(weld => !isBeside(weld)).map(weld => weldKey(weld.weldNo)))
-  const goesOn = elsewhere.has(weldKey(next)) && !onDrawing.some(weld => elsewhere.has(weldKey(weld.weldNo)))
   const isTaken = onDrawing.some(weld => weld.weldNo?.toLowerCase() === next.toLowerCase())
-  return isTaken || goesOn ? nextWeldNo(welds.map(weld => weld.weldNo)) : next
+  return isTaken ? nextWeldNo(welds.map(weld => weld.weldNo)) : next
 }
