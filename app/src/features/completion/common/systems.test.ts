@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { newNcr } from '../../ncrs/common/ncrs.ts'
-import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import type { ExamEntry } from '../../welding/common/records.ts'
 import { project, weld } from '../../welding/testing/records.ts'
 import { completionFlags } from './completion-findings.ts'
 import { blocking, doneText, percentDone, type SystemCheck, type SystemRecords, systemStatus } from './systems.ts'
@@ -12,7 +12,7 @@ const exam = (fields: Partial<ExamEntry>): ExamEntry => ({ method: 'PT', result:
 const ofSteam = (records: Partial<SystemRecords>): SystemCheck[] =>
   atOnce(
     systemStatus({
-      ...{ project: project(), welds: [], wps: [], testPacks: [], punch: [], joints: [], ncrs: [] },
+      ...{ project: project(), welds: [], testPacks: [], punch: [], joints: [], ncrs: [] },
       ...records,
     })('Steam'),
   )
@@ -42,8 +42,7 @@ test('a weld is open until it is accepted by every method', () => {
     steam('not welded', { weldDate: '' }),
     weld('of another system', { system: 'steam', visual: '' }),
   ]
-  // What the lot still needs is told elsewhere.
-  const checks = ofSteam({ welds: welds.map(one => ({ ...one, ndeTier: 2 })) })
+  const checks = ofSteam({ welds })
   assert.deepEqual(told(checks), {
     welds: '7/8: not welded',
     nde: '2/5: awaited, not selected, rejected, PT rejected',
@@ -57,14 +56,6 @@ test('where all welds are examined, one that nobody selected is open as well', (
     welds: [steam('forgotten'), steam('on hold', { ndeExcluded: true })],
   })
   assert.equal(told(checks).nde, '0/1: forgotten')
-})
-
-test('a reject keeps its system open until its progressive examinations are selected', () => {
-  const repaired = steam('repaired', { ndeSelected: true, ndeResult: 'Repaired - Accept' })
-  const tracer = steam('tracer', { ndeSelected: true, ndeResult: 'Accept', ndeTier: 1, progressiveOf: 'repaired' })
-  const nde = (...more: WeldRecord[]) => told(ofSteam({ welds: [repaired, tracer, ...more] })).nde
-  assert.equal(nde(weld('elsewhere')), '1/2: repaired lacks 1 progressive examination')
-  assert.equal(nde(), '2/2: ', 'the lot has no other weld')
 })
 
 test('welds of a log without systems belong to the system of their test pack', () => {

@@ -5,22 +5,19 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
-import { nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
+import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { type FlangeJointRecord, isJointDone } from '../../flange-joints/common/records.ts'
 import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
 import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
-import { lotCase } from '../../welding/common/lot-checks.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
-import { buildLots } from '../../welding/common/nde-lots.ts'
 import { type OpenNde, openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { isReject } from '../../welding/common/results.ts'
 
 /** All of one project. */
-export interface SystemRecords extends Pick<Database, 'welds' | 'wps' | 'testPacks' | 'punch' | 'joints' | 'ncrs'> {
+export interface SystemRecords extends Pick<Database, 'welds' | 'testPacks' | 'punch' | 'joints' | 'ncrs'> {
   project: Project
 }
 
@@ -59,8 +56,6 @@ interface SystemCase {
   ncrs: () => readonly NcrRecord[]
   punch: () => readonly PunchRecord[]
   nde: OpenNde
-  /** By the id of a reject: " lacks 2 progressive examinations". */
-  unanswered: () => ReadonlyMap<string, string>
   openTreatment: (weld: WeldRecord) => readonly string[]
 }
 
@@ -102,13 +97,7 @@ const CHECKS = {
   nde: {
     label: 'NDE results in and accepted',
     short: 'NDE',
-    find: ({ welds, nde, unanswered }) =>
-      within(
-        welds.filter(nde.isNeeded),
-        weld => nde.isOpen(weld) || unanswered().has(weld.id),
-        'open-weld',
-        weld => `${weldName(weld)}${unanswered().get(weld.id) ?? ''}`,
-      ),
+    find: ({ welds, nde }) => weldsWithin(welds.filter(nde.isNeeded), nde.isOpen),
   },
   heat: {
     label: 'PWHT / hardness / PMI done',
@@ -175,17 +164,6 @@ export function weldsBySystem(
   return found
 }
 
-/** Their progressive examinations come from lots that go over all systems. */
-function unansweredRejects({ project, welds, wps }: SystemRecords): ReadonlyMap<string, string> {
-  const lots = buildLots(project, welds, { wps }).filter(lot => lot.welds.some(isReject))
-  const needs = lots.flatMap(lot => lotCase(lot).needs)
-  return new Map(
-    needs
-      .filter(({ missing }) => missing > 0)
-      .map(({ weldId, missing }) => [weldId, ` lacks ${plural(missing, 'progressive examination')}`]),
-  )
-}
-
 /** What all systems share is worked out once. Answers the checks of each, in the order of the table. */
 export function systemStatus(records: SystemRecords): (system: string) => Steps<SystemCheck[]> {
   const { project, welds, testPacks } = records
@@ -193,7 +171,6 @@ export function systemStatus(records: SystemRecords): (system: string) => Steps<
   const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
   const { open } = openTreatment(project, welds)
   const nde = openNde(project)
-  let missing: ReadonlyMap<string, string> | undefined
   let ncrsOf: ReturnType<typeof ncrsAbout> | undefined
   return function* (system) {
     const [own, packs] = [[...(weldsOf.get(system) ?? [])], packsOf.get(system) ?? []]
@@ -202,10 +179,6 @@ export function systemStatus(records: SystemRecords): (system: string) => Steps<
     // Each check looks for its records only when its turn comes.
     const found: SystemCase = {
       ...{ welds: own, packs, nde, openTreatment: open },
-      unanswered() {
-        missing ??= unansweredRejects(records)
-        return missing
-      },
       joints: () =>
         records.joints.filter(({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing))),
       ncrs() {

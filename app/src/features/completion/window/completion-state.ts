@@ -23,7 +23,7 @@ export function* mcStatusInSteps(system: string): Steps<SystemCheck[]> {
 
 const openProjectStatus = () =>
   systemStatus({
-    ...{ project: proj(), welds: pWelds(), wps: db.wps, testPacks: mine('testPacks') },
+    ...{ project: proj(), welds: pWelds(), testPacks: mine('testPacks') },
     ...{ punch: mine('punch'), joints: mine('joints'), ncrs: mine('ncrs') },
   })
 
