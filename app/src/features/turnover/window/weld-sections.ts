@@ -1,7 +1,7 @@
 // What the turnover book tells of the welds: the weld log, their isometrics, examinations, materials, procedures and
 // welders, each with the papers that were filed.
 import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
-import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { db, mine } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { fmtOd, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
@@ -9,8 +9,7 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
-import { type NdeRule, ndeRules } from '../../welding/common/nde-rules.ts'
-import { selectionName } from '../../welding/common/progressive.ts'
+import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult, standing } from '../../welding/common/results.ts'
 import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
@@ -49,10 +48,10 @@ interface ExamRow extends ExamEntry {
 }
 
 /** Of a weld: the lot's examination, all others but heat treatment, and what a later report has replaced. */
-function examRows(weld: WeldRecord, rule: NdeRule): ExamRow[] {
+function examRows(weld: WeldRecord): ExamRow[] {
   const { ndeSelected, ndeResult, ndeMethod = '', ndeReport = '', ndeDate = '', ndeDoc, exams = [] } = weld
   const lot = {
-    ...{ weld, selection: ndeSelected ? selectionName(weld, rule) : 'additional' },
+    ...{ weld, selection: ndeSelected ? tierName(weld.ndeTier) : 'additional' },
     ...{ method: ndeMethod, result: ndeResult ?? '', report: ndeReport, date: ndeDate, doc: ndeDoc },
   } as ExamRow
   const others = exams.filter(({ method }) => method !== 'PWHT')
@@ -137,8 +136,7 @@ export function installWeldSections(): void {
   TO_SECTIONS.nde = {
     label: 'NDE summary and reports',
     parts(scope) {
-      const ruleOf = ndeRules(proj())
-      const rows = scope.welds.flatMap(weld => examRows(weld, ruleOf(weld)))
+      const rows = scope.welds.flatMap(examRows)
       return onePage(scope, {
         ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
         body: () =>

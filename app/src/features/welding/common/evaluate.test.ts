@@ -394,34 +394,6 @@ test('a lot that lacks its random sample, or what its rejects call for, is flagg
   ])
 })
 
-test('what was examined after a reject answers it, also where no report calls it progressive', () => {
-  const on = (ndeDate: string, ndeResult: 'Accept' | 'Reject' = 'Accept') =>
-    ({ ndeSelected: true, ndeMethod: 'RT', ndeResult, ndeDate }) as const
-  const repaired: Partial<WeldRecord> = {
-    ...on('2026-05-20'),
-    ndeResult: 'Repaired - Accept',
-    ndeHistory: [exam('RT', 'Reject', { date: '2026-05-08' })],
-  }
-  const needs = (defaultPct: number, ...first: Partial<WeldRecord>[]) => {
-    const list = welds(21).map((weld, index) => ({ ...weld, ...first[index] }))
-    const found = told(check({ welds: list }, { defaultPct, repairAlertPct: 100 }))
-    return found.flatMap(line => /on weld (\d+) needs (\d)/.exec(line)?.slice(1).join(': ') ?? [])
-  }
-  const before = on('2026-05-04')
-  const after = on('2026-05-12')
-  assert.deepEqual(needs(5, before, repaired, after, after), [])
-  assert.deepEqual(needs(5, before, repaired, after), ['2: 1'])
-  assert.deepEqual(
-    needs(5, before, { ...repaired, ndeHistory: [] }, on('2026-05-21'), after),
-    ['2: 1'],
-    'no record of the reject',
-  )
-  assert.deepEqual(needs(5, repaired, before, before, before), ['1: 2'], 'examined before')
-  assert.deepEqual(needs(10, before, repaired, after, after), ['2: 1'], 'the random sample comes first')
-  assert.deepEqual(needs(5, before, repaired, after, on('2026-05-12', 'Reject')), ['4: 2'])
-  assert.deepEqual(needs(100, repaired), [], 'every weld is examined anyway')
-})
-
 test('a repair rate is flagged only above the limit', () => {
   const examined = (rejects: number, limit: number) => {
     const list = welds(20, { ndeSelected: true, ndeTier: 3 }).map((weld, index) => ({

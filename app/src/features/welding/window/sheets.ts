@@ -8,7 +8,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { offerExport } from '../../../base/reports/window/export.ts'
 import { fmtOd, npsOfRec, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { ndeRules } from '../common/nde-rules.ts'
-import { selectionName } from '../common/progressive.ts'
+import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { examText } from '../common/results.ts'
 import { type ContinuityRow, continuityRows } from './continuity-rows.ts'
@@ -55,7 +55,7 @@ function* logRows(): Generator<SheetRow> {
       'Visual Reject Reason': weld.visualReason,
       'NDE Selected': weld.ndeSelected ? 'Yes' : '',
       'NDE Method': weld.ndeSelected ? weld.ndeMethod : '',
-      Selection: weld.ndeSelected ? selectionName(weld, rule) : '',
+      Selection: weld.ndeSelected ? tierName(weld.ndeTier) : '',
       'NDE Excluded': rule.excluded ? 'Yes' : '',
       'Exclusion Reason': rule.excluded ? rule.reason : '',
       'NDE Result': weld.ndeResult,

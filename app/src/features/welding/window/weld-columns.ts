@@ -2,7 +2,7 @@
 import { proj } from '../../../base/kernel/window/database.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { ndeRule } from '../common/nde-rules.ts'
-import { selectionName } from '../common/progressive.ts'
+import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { showSize, sizeHead } from './size-unit.ts'
 
@@ -73,7 +73,7 @@ function visual({ visual }: WeldRecord): Html | undefined {
 
 function selection(weld: WeldRecord): Html {
   const rule = ndeRule(proj(), weld)
-  return html`${weld.ndeSelected && html`${weld.ndeMethod || 'RT'} <span class="muted">${selectionName(weld, rule)}</span> `}${
+  return html`${weld.ndeSelected && html`${weld.ndeMethod || 'RT'} <span class="muted">${tierName(weld.ndeTier)}</span> `}${
     rule.excluded
       ? html`<span class="tag" title="${rule.reason}">No NDE</span>`
       : rule.source === 'joint' &&
