@@ -104,19 +104,8 @@ test('a pipe within five thousandths of the limit is in range, and what cannot b
   assert.equal(inRange(4.504, range), true)
   assert.equal(inRange(4.506, range), false)
   assert.equal(inRange(undefined, range), true)
-  // NPS 12 and 4 measure 12.75 and 4.5 in.
-  const isCovered = ([text, od]: [string, number]) => inRange(od, diaRange(text))
-  const named: [string, number][] = [
-    ['2" to 12"', 12.75],
-    ['up to 4 in.', 4.5],
-  ]
-  assert.ok(named.every(isCovered))
-  const others: [string, number][] = [
-    ['2" to 12"', 14],
-    ['up to 4 in. OD', 4.5],
-    ['under 4 in.', 4.5],
-  ]
-  assert.ok(!others.some(isCovered))
+  // NPS 4 measures 4.5 in.: a limit without NPS is an outside diameter, as the register tells beside it.
+  assert.equal(inRange(4.5, diaRange('up to 4 in.')), false)
   assert.equal(inRange(1, undefined), true)
 })
 

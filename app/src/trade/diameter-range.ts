@@ -42,12 +42,8 @@ function ofPipe(od: number): number {
 
 export function inRange(od: number | undefined, range: DiameterRange | undefined): boolean {
   if (!range || od === undefined) return true
-  return range.min - TOLERANCE <= od && (od <= range.max + TOLERANCE || isLastNamed(od, range))
+  return range.min - TOLERANCE <= od && od <= range.max + TOLERANCE
 }
-
-/** '2" to 12"' ends with NPS 12, though that pipe measures 12.75 in. */
-const isLastNamed = (od: number, { max, text }: DiameterRange): boolean =>
-  npsOf(od) === max && !/O\.?D|<|under|below|less than|\d[.,]\d/i.test(text)
 
 export function rangeText(range: DiameterRange | undefined): string {
   if (!range) return ''
