@@ -84,7 +84,7 @@ async function editPack(id?: string): Promise<void> {
       if (!now.number) return { number: 'Give the pack a number' }
       if (values.testPressure) values.testPressure = inUnitOf(now.design, values.testPressure)
       // "Fail" may have been a slip.
-      if (now.result === 'Pass' && !isAt(now, 'Accepted')) values.status = 'Tested'
+      if (now.result === 'Pass' && isAt(now, 'Planned', 'Failed')) values.status = 'Tested'
       if (now.result === 'Fail') Object.assign(values, { status: 'Failed', ...NOT_RELEASED })
       return undefined
     },

@@ -20,7 +20,7 @@ import { punchTable } from './punch.ts'
 export function packDetail(pack: TestPackRecord): Html {
   const { id, number, system, description } = pack
   const { checks, welds, excluded, ready } = readiness(pack)
-  return html`<p><button class="link" data-act="tp-back">← Test packs</button></p>
+  return html`<p><button class="link" data-act="tp-back">Test packs</button> ›</p>
   ${screenHead(
     `Test pack ${number}`,
     [system, description].filter(Boolean).join(' — '),

@@ -3,15 +3,16 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
-import { mine, proj } from '../../../base/kernel/window/database.ts'
+import { mine } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { shareBar } from '../../../base/page/share-bar.ts'
 import { leastText } from '../../../trade/pressures.ts'
-import { openNde } from '../../welding/common/open-nde.ts'
+import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { standingExams } from '../../welding/common/results.ts'
 import { isAt, isOpenPunch, PUNCH_CATEGORIES, type TestPackRecord } from '../common/records.ts'
 import { packReq, packTag, packWelds, readiness } from './packs.ts'
 import { punchTable } from './punch.ts'
@@ -44,9 +45,9 @@ const share = (count: number, total: number): Html =>
   shareBar(percentOf(count, total, 0) ?? 0, undefined, `${count} of ${total}`)
 
 function ndeDone(pack: TestPackRecord): Html | string {
-  const { isNeeded, isOpen } = openNde(proj())
-  const needed = packWelds(pack).filter(weld => isNeeded(weld) || weld.exams?.length)
-  return needed.length > 0 ? share(needed.filter(weld => !isOpen(weld)).length, needed.length) : '—'
+  const examined = packWelds(pack).filter(({ ndeSelected, exams = [] }) => ndeSelected || exams.length > 0)
+  const done = examined.filter(weld => standingExams(weld, weld.ndeSelected).every(isAccepted))
+  return examined.length > 0 ? share(done.length, examined.length) : '—'
 }
 
 function checks(pack: TestPackRecord): string {

@@ -54,9 +54,8 @@ export function packTag(pack: TestPackRecord): Html {
   if (status === 'Accepted') return html`<span class="tag good">accepted</span>`
   if (status === 'Failed' || result === 'Fail') return html`<span class="tag bad">failed</span>`
   if (status === 'Tested') return html`<span class="tag">tested</span>`
-  const { ready } = readiness(pack)
-  // Something was found since: nobody should pressurise it by a green tag.
-  if (status === 'Released' && !ready) return html`<span class="tag bad">released, not ready</span>`
   if (status === 'Released') return html`<span class="tag good">released for test</span>`
-  return ready ? html`<span class="tag good">ready to test</span>` : html`<span class="tag">not ready</span>`
+  return readiness(pack).ready
+    ? html`<span class="tag good">ready to test</span>`
+    : html`<span class="tag">not ready</span>`
 }
