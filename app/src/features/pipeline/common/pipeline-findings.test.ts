@@ -42,8 +42,6 @@ test('every crossing and tie-in is examined, once it is welded', () => {
     weld('4', { ...placed, tieIn: true, ...selected }),
     weld('5', { ...placed, tieIn: true, exams: [exam('AUT', 'Accept')] }),
     weld('6', { tieIn: true, ...selected }),
-    // Within a pump station.
-    weld('7', { drawing: 'PS-ISO-1', ...selected }),
   ]
   assert.deepEqual(found(GAS, joints), [
     'Weld 1 at station 10+250 is a crossing weld and needs 100% NDE — not selected',

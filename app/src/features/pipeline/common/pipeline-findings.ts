@@ -33,7 +33,6 @@ interface GirthWelds {
 export function* girthWelds(share: Share, welds: readonly WeldRecord[]): Steps<GirthWelds> {
   const tieIns: WeldRecord[] = []
   const unplaced: WeldRecord[] = []
-  const alongTheLine = new Set<string | undefined>()
   const groups = new Map<string, WeldRecord[]>()
   const welders = remember(weldersOf)
   const isGirthWeld = remember((jointType?: string) => !OTHER_JOINTS.has(jointCode(jointType)))
@@ -42,8 +41,7 @@ export function* girthWelds(share: Share, welds: readonly WeldRecord[]): Steps<G
     for (const weld of part) {
       const { weldDate = '', station, jointType } = weld
       if (!validDate(weldDate)) continue
-      if (station?.trim()) alongTheLine.add(weld.drawing)
-      else unplaced.push(weld)
+      if (!station?.trim()) unplaced.push(weld)
       if (!isGirthWeld(jointType)) continue
       if (weld.crossing || weld.tieIn) tieIns.push(...(isSelected(weld) ? [] : [weld]))
       // Each day has its own share: the films of a good day cover no other.
@@ -51,9 +49,7 @@ export function* girthWelds(share: Share, welds: readonly WeldRecord[]): Steps<G
       else for (const stamp of welders(weld.welders)) addTo(groups, `Welder ${stamp} on ${weldDate}`, weld)
     }
   }
-  // The isometrics of a pump station have none.
-  const isOfLine = ({ drawing }: WeldRecord) => !drawing || !alongTheLine.size || alongTheLine.has(drawing)
-  return { tieIns, groups, unplaced: unplaced.filter(isOfLine) }
+  return { tieIns, groups, unplaced }
 }
 
 export function* pipelineFindings(
