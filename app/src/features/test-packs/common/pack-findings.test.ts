@@ -82,6 +82,7 @@ test('what is welded or repaired after a test is tested again, unless it was kno
     /^high: Test pack TP-1 is to be tested again — .* since 2026-05-10: 2 \(ISO-1\)$/,
   )
   assert.match(since({ weldDate: '2026-05-11' }), /tested again/)
+  assert.equal(since({ weldDate: '2026-05-11', tieIn: true }), '')
   assert.equal(since(repaired('2026-05-09')), '')
   assert.equal(since(repaired('2026-05-20'), { testDate: '2026-05-30' }), '')
   assert.equal(since(repaired('2026-05-20'), { status: 'Accepted', acceptedDate: '2026-05-29' }), '')

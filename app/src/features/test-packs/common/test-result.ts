@@ -30,8 +30,8 @@ export function testShortfalls(pack: TestPackRecord, required: TestRequirement |
 }
 
 /**
- * What is welded or repaired after its test is tested again (ASME B31.3, 345.2.6). Whoever accepted the pack since knew
- * of it.
+ * What is welded or repaired after its test is tested again (ASME B31.3, 345.2.6), but for the tie-ins that close
+ * tested pipe: those are examined instead. Whoever accepted the pack since knew of it.
  */
 export function changedSinceTest(
   { result, testDate = '', acceptedDate = '' }: TestPackRecord,
@@ -39,5 +39,6 @@ export function changedSinceTest(
 ): WeldRecord[] {
   if (result !== 'Pass' || !validDate(testDate)) return []
   const known = acceptedDate > testDate ? acceptedDate : testDate
-  return welds.filter(weld => (validDate(weld.weldDate) && weld.weldDate! > known) || lastRepair(weld) > known)
+  const isNew = ({ weldDate = '', tieIn }: WeldRecord) => !tieIn && weldDate > known && validDate(weldDate)
+  return welds.filter(weld => isNew(weld) || lastRepair(weld) > known)
 }

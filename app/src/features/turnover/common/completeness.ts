@@ -131,11 +131,14 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   ]
 }
 
-/** Random lots that hold a weld of the book. Where all welds are examined each is told by itself. */
+/**
+ * Random lots that lie within the book: what others lack may be the work of another test pack. Where all welds are
+ * examined each is told by itself.
+ */
 function samples({ welds }: TurnoverScope, { project, welds: all, wps }: Records): CompletenessCheck[] {
   const covered = new Set(welds)
   const lots = buildLots(project, all, { wps }).filter(
-    ({ rule, welds }) => rule.pct < 100 && welds.some(weld => covered.has(weld)),
+    ({ rule, welds }) => rule.pct < 100 && welds.every(weld => covered.has(weld)),
   )
   const missing = lots
     .filter(lot => selectedShare(lot) < 100)
