@@ -30,8 +30,8 @@ export function competence(project: Project | undefined, staff: readonly StaffRe
     return needed
       .filter(row => plain(role) && plain(row.role) === plain(role))
       .map(({ cert }): CompetenceRow => {
-        // "CWI or CSWIP 3.1"
-        const asked = cert.split(/\sor\s/i).map(plain)
+        // "CWI or CSWIP 3.1", which the register proposes as the name of a certificate, too.
+        const asked = [cert, ...cert.split(/\sor\s/i)].map(plain)
         const held = latest(person.certs.filter(({ type }) => asked.includes(plain(type))))
         const expires = held?.expires ?? ''
         return { staffId, name: person.name, role, cert, held, status: statusOf(held, day), expires }

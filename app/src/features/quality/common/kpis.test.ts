@@ -90,10 +90,10 @@ test('a person holds a certification until its last day, the latest of several c
   const roleReqs = [{ role: 'QC Manager', cert: '' }]
   assert.deepEqual(competence({ ...project(), team, plan: { roleReqs } }, staff, DAY), [])
   const either = { roleReqs: [{ role: 'QC Manager', cert: 'CSWIP 3.1 or CWI' }] }
-  assert.deepEqual(
-    competence({ ...project(), team, plan: either }, staff, DAY).map(({ status }) => status),
-    ['expiring'],
-  )
+  const statuses = (held: StaffRecord[]) =>
+    competence({ ...project(), team, plan: either }, held, DAY).map(({ status }) => status)
+  assert.deepEqual(statuses(staff), ['expiring'])
+  assert.deepEqual(statuses([person('a', 'QC Manager', { type: 'CSWIP 3.1 or CWI' })]), ['current'])
 })
 
 test('results fall into the week of their day, from Monday to Sunday', () => {
