@@ -11,7 +11,6 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt, MOST_OF_WELDER } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
-import { renameStamp } from './rename-stamp.ts'
 
 const VERIFIED_TIP =
   "Last date the welder's continuity in this process was confirmed (company records). The due date rolls forward from the latest of this, the test date and any weld or continuity entry."
@@ -43,7 +42,6 @@ const FIELDS: FieldDef<WelderRecord>[] = [
 /** Edits a stored welder, or a new one without an id. */
 export async function editWelder(id?: string): Promise<void> {
   const welder = db.welders.find(other => other.id === id)
-  const before = welder?.stamp
   const saved = await editRecord({
     list: 'welders',
     id,
@@ -54,9 +52,7 @@ export async function editWelder(id?: string): Promise<void> {
     deleted: 'Welder deleted',
     wide: true,
   })
-  if (!saved) return
-  toast('Welder saved')
-  if (before && before !== saved.stamp) await renameStamp(before, saved.stamp)
+  if (saved) toast('Welder saved')
 }
 
 function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) {

@@ -121,24 +121,3 @@ test('clearing the welders takes their continuity log along, for every project',
   const { welders: left, continuity } = await app.saved()
   assert.deepEqual([left, continuity], [[], []])
 })
-
-test('a corrected stamp is put on the welds and days that name the welder by it', async () => {
-  const used = { id: 'c', stamp: 'D101', process: 'GTAW', date: '2026-04-01', ref: '', source: '' }
-  const welds = [weld('W-1', { welders: 'd101 / D102' }), weld('W-2', { welders: 'D102' })]
-  const welders = [welder('D101', qualified('GTAW')), welder('D102', qualified('GTAW'))]
-  await using app = await openApp({ data: database({ welders, welds, continuity: [used] }) })
-  const { page } = app
-  await app.act('edit-welder', { id: 'D101' })
-  await fill(app, '[name=stamp]', 'D201')
-  await app.act('save-record')
-  await page.locator('.question [value=yes]').click()
-  await app.hears('D101 is now D201 on 1 weld and 1 continuity entry')
-  const named = async () => {
-    const { welds, continuity } = await app.saved()
-    return [...welds.map(({ welders }) => welders), continuity[0]?.stamp]
-  }
-  assert.deepEqual(await named(), ['D201 / D102', 'D102', 'D201'])
-  await app.act('undo')
-  await app.hears('Restored')
-  assert.deepEqual(await named(), ['d101 / D102', 'D102', 'D101'])
-})
