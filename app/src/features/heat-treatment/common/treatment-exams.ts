@@ -33,17 +33,20 @@ export const threeDigits = (hardness: number): number => Number(hardness.toPreci
 
 const RANGE = /(\d{3,4})\s*(?:[–-]|to)\s*(\d{3,4})\s*°?\s*([CF])/gi
 
-/** Of a soak temperature that a chart shows, when a rule gives its range. Without a unit it has that of the rule. */
+/** Of a soak temperature that a chart shows, when a rule gives its range. Without a unit it has the one in which it fits. */
 export function soakProblem(typed: string, requirements: readonly HeatRequirement[]): string | undefined {
   const unit = /\d\s*°?\s*([CF])\b/i.exec(typed)?.[1]?.toUpperCase()
+  const soaks = (unit ? [typed] : [`${typed} F`, `${typed} C`]).flatMap(soak => fahrenheit(soak) ?? [])
   for (const { pwht } of requirements) {
     const ranges = [...(pwht?.temp ?? '').matchAll(RANGE)]
     // The limits are rounded in each unit.
     const range = ranges.find(([, , , ofRule]) => ofRule?.toUpperCase() === unit) ?? ranges[0]
     if (!range) continue
     const [words, least, most, ofRule] = range
-    const soak = fahrenheit(unit ? typed : `${typed} ${ofRule}`) ?? 0
-    if (soak < fahrenheit(`${least} ${ofRule}`)! || soak > fahrenheit(`${most} ${ofRule}`)!)
+    const isOutside = (soak: number) =>
+      soak < fahrenheit(`${least} ${ofRule}`)! || soak > fahrenheit(`${most} ${ofRule}`)!
+    // "See chart" is none.
+    if (soaks.length > 0 && soaks.every(isOutside))
       return `A soak at ${typed} is outside the ${words} that the rules ask for`
   }
 }
