@@ -31,6 +31,8 @@ test('what only has the look of a reject accuses no report', () => {
     'Any linear indication shall be rejected.',
     'Rejected by: ______   Date: ______',
     'Client   Ridgeway Water   Order No   RW-5521',
+    'A-B   W02   2.5   none',
+    'A-B   2-3   2.5   none',
     'Welds examined: 1   Accepted: 1   Rejected: 0',
   ])
     assert.equal(toldOf(line), '', line)

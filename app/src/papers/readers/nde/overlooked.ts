@@ -78,12 +78,8 @@ function isAmong(read: readonly ReadResult[]): (said: Statement) => boolean {
   return ({ cells, welds }) => welds.some(({ id }) => ids.has(id)) || cells.some(cell => names.has(nameOf(cell)))
 }
 
-/** "W 12" and "W-12" are one name. */
-const nameOf = (text: string): string =>
-  text
-    .toUpperCase()
-    .match(/[\p{L}\d]+/gu)
-    ?.join(' ') ?? ''
+/** "W 12" and "W-12" are one name, but not W-012: W12 may be a wire of the penetrameter. */
+const nameOf = (text = ''): string => (text.toUpperCase().match(/\p{L}+|\d+/gu) ?? []).join(' ')
 
 function sentencesOf(line: LayoutLine): string[][] {
   const cells = cellsOf(line).map(cell => cell.s)
@@ -105,7 +101,11 @@ function withWelds(lines: readonly string[][], known: readonly KnownWeld[]): Sta
     drawing = findDrawing(line).drawing || drawing
     const inCells = cells.filter(cell => NUMBERED.test(cell) && cell.length <= MOST_LETTERS)
     const tokens = [...weldsNamed(line, prefixes).map(({ token }) => token), ...inCells]
-    return { line, cells, welds: tokens.flatMap(token => findWeld(token, drawing) ?? []) }
+    const welds = tokens.flatMap(token => {
+      const weld = findWeld(token, drawing)
+      return weld && nameOf(weld.weldNo) === nameOf(withoutRepair(token)) ? weld : []
+    })
+    return { line, cells, welds }
   })
 }
 
@@ -134,7 +134,7 @@ function totalIn(line: string): Total | undefined {
 }
 
 /** No percentage, range, list, date or number of a document. */
-const COUNT = String.raw`\W{1,4}(\d{1,4})\b(?![./%-]| ?(?:%|,|&|-|–|to\b|thru\b|through\b|and\b))`
+const COUNT = String.raw`[\s:=.#]{1,4}(\d{1,4})\b(?![./%-]| ?(?:%|,|&|-|–|to\b|thru\b|through\b|and\b))`
 const EXAMINED = '(?:examined|tested|inspected|radiographed|x-rayed|shot)'
 const COUNTED = [
   String.raw`\b(?:total|number|no\.?|qty\.?|quantity)(?: no\.?| number)?(?: of)? (?:welds|joints|seams)(?: ${EXAMINED})?${COUNT}`,
