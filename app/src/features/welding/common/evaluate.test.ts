@@ -353,7 +353,7 @@ test('what was accepted before a weld was made says nothing of it', () => {
   assert.match(found(accepted('', exam('PWHT', 'Accept', { date: '2026-05-02' }))).join(), /by PWHT on 2026-05-02/)
   for (const sound of [
     accepted('2026-05-09'),
-    accepted('', exam('PMI', 'Accept', { date: '2026-03-02' })),
+    accepted('', exam('PMI', 'Accept', { date: '2026-03-02' }), exam('PT', 'Accept', { date: '2026-05-02' })),
     accepted('2026-05-12', exam('RT', 'Accept', { date: '2026-04-28' })),
   ])
     assert.deepEqual(found(sound), [])

@@ -239,17 +239,21 @@ const limitText = (wall = '') => (/mm/i.test(wall) ? wall : `${wall}"`)
 const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
   ndeResult || visual === 'Reject' || exams.some(({ result }) => result)
 
-/** Alloys are tested before as well, and a night's work may be logged under either day. */
+/** Beside the examination of the lot: of alloys, bevels and roots. */
+const ALSO_BEFORE = new Set(['PMI', 'PT', 'MT'])
+
+/** A night's work may be logged under either day. */
 function acceptedBefore(weld: WeldRecord): ExamEntry | undefined {
   const { weldDate = '', ndeDate = '', exams = [] } = weld
   if (exams.length === 0 && (!ndeDate || ndeDate >= weldDate)) return undefined
-  const accepted = [lotResult(weld), ...exams].filter(exam => isAccepted(exam) && validDate(exam.date))
+  const ofLot = lotResult(weld)
+  const accepted = [ofLot, ...exams].filter(exam => isAccepted(exam) && validDate(exam.date))
   return accepted.find(
-    ({ method, date }) =>
-      method !== 'PMI' &&
-      date < weldDate &&
-      date < addDays(weldDate, -1) &&
-      !accepted.some(other => other.method === method && other.date >= weldDate),
+    exam =>
+      exam.date < weldDate &&
+      exam.date < addDays(weldDate, -1) &&
+      (exam === ofLot || !ALSO_BEFORE.has(exam.method)) &&
+      !accepted.some(({ method, date }) => method === exam.method && date >= weldDate),
   )
 }
 
