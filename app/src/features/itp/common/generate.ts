@@ -1,7 +1,7 @@
 // Drafts an inspection and test plan from the client's specification and the governing codes. A person reviews it.
 import { type InForce, inForce, type SpecInForce } from '../../specs/common/codes/in-force.ts'
 import { label, library } from '../../specs/common/codes/library.ts'
-import type { CodeLibrary, Provision } from '../../specs/common/codes/records.ts'
+import type { CodeLibrary } from '../../specs/common/codes/records.ts'
 import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
@@ -36,10 +36,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     })
     const ofTable = matched.map(req => ({ clause: req.clause, ...inTable.get(req) })).find(({ points }) => points)
     const provisions = lib.provisions.filter(
-      provision =>
-        governing.includes(provision.code) &&
-        activity.topics.includes(provision.topic) &&
-        !isOfOtherTests(provision, activity),
+      ({ code, topic }) => governing.includes(code) && activity.topics.includes(topic),
     )
     const isUsual = activity.always && !(isOpen && activity.phase === 'Testing')
     if (!matched.length && !provisions.length && !isUsual) return []
@@ -63,7 +60,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
       notice: '',
       qc,
       client: matched.some(isHoldPoint) ? 'H' : clientPoint(activity, text),
-      tpi: texts.some(isForThirdParty) ? 'W' : '',
+      tpi: '',
       source,
       comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
     }
@@ -78,13 +75,6 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     return row
   })
   return numbered(rows)
-}
-
-/** Codes qualify procedures and welders under one subject, the plan has a line for each. */
-function isOfOtherTests({ title, summary }: Provision, { key }: Activity): boolean {
-  const isOfWelders = /\bwelders?\b|\brenew/i.test(`${title} ${summary}`)
-  const isOfProcedures = /\bprocedures?\b|\bWPS|\bPQR/i.test(`${title} ${summary}`)
-  return (key === 'wps' && isOfWelders && !isOfProcedures) || (key === 'wpq' && isOfProcedures && !isOfWelders)
 }
 
 const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))
@@ -132,13 +122,6 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
 const isAttended = (text: string): boolean =>
   WITNESS_POINT.test(text) || /\bin (?:the )?presence of\b|\bunder (?:the )?supervision of\b/i.test(text)
 
-/** "Tests shall be witnessed by the Authorized Inspector", "The notified body shall be invited" */
-const isForThirdParty = (text: string): boolean =>
-  (isAttended(text) || /\b(?:invite|attend|present\b)/i.test(text)) &&
-  /third[ -]party|\bTPIA?\b|authori[sz]ed (?:\w+ )?inspector|notified body|class(?:ification)? society|surveyor/i.test(
-    text,
-  )
-
 /** What the requirements on the activity say themselves comes first. */
 const noticeFor = (
   { values, texts, clauses, elsewhere }: Draft,
@@ -181,11 +164,7 @@ const first = (required: readonly InForce[], topic: string): InForce | undefined
 const extentIn = (texts: readonly string[]): string =>
   texts
     .filter(text => !/\b(?:RT|UT)\b/.test(text))
-    .map(text =>
-      /(?<![\w.,])\d{1,3}\s*%(?:[^.,;·]|\.(?=\d))*?(?=$|[.,;·](?!\d)|\s(?:shall|must|will)\b)/
-        .exec(plainNumbers(text))?.[0]
-        .trim(),
-    )
+    .map(text => /(?<![\w.,])\d{1,3}\s*%(?:[^.;·]|\.(?=\d))*/.exec(plainNumbers(text))?.[0].trim())
     .find(Boolean) ?? ''
 
 /** The same for several line classes: "10% MT of socket, fillet welds in line class B2, C3". */

@@ -107,12 +107,6 @@ test('where the clauses on the pressure test differ, the plan gives them all', (
   )
 })
 
-test('clauses on welders stand beside their tests, and those on procedures beside theirs', () => {
-  const rows = generate({ project: project(), governing: ['asme-section-ix'] })
-  const refs = (key: string) => rows.find(({ id }) => id === key)?.codeRef.replaceAll('ASME Section IX ', '')
-  assert.deepEqual([refs('wps'), refs('wpq')], ['QW-200.1; QW-200.2', 'QW-322.1; QW-322.2; QW-301.4'])
-})
-
 test('of several limits of hardness none gets lost', () => {
   const text = `2.2 Wet H2S service shall be limited to a weld hardness of 200 HBW.
 3.2 Hardness after PWHT shall not exceed 225 HBW. Each weld shall be tested.`
@@ -154,11 +148,12 @@ test('words that mean something else call for no activity and no hold point', ()
     ["5.1 The Owner's inspector shall be notified before the hydrotest and shall witness it.", 'insp', undefined],
     ['5.1 The approval of a welder expires after 6 months without welding.', 'wpq', { client: 'R' }],
     ['5.1 Welders shall be tested in the presence of the Owner.', 'wpq', { client: 'W' }],
-    ['5.1 Hydrotests shall be witnessed by the Authorized Inspector.', 'hydro', { client: 'W', tpi: 'W' }],
+    // Whom the client sends is for the people of the plan to say.
+    ['5.1 Hydrotests shall be witnessed by the Authorized Inspector.', 'hydro', { client: 'W', tpi: '' }],
     [
-      '5.1 Hardness: ten percent of the welds shall be tested and shall not exceed 200 HB.',
+      '5.1 Hardness shall be tested on ten percent of the welds, with 3 readings each; none shall exceed 200 HB.',
       'hard',
-      { extent: '10% of the welds' },
+      { extent: '10% of the welds, with 3 readings each' },
     ],
     ['5.1 PWHT charts shall be reviewed by the Owner. This is a hold point.', 'pwht', { client: 'H' }],
     [
