@@ -1,6 +1,6 @@
 // Which extents of examination can become rules of the project: one for each line class, and one for each joint type.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import type { NdeExtent } from './records.ts'
+import type { NdeExtent, Source } from './records.ts'
 import { plainNumbers } from './values/numbers.ts'
 
 const JOINT_TYPES: Readonly<Record<string, string>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
@@ -18,26 +18,26 @@ const METHOD_OF_METAL =
 /** Steel that is not magnetic has no magnetic particle examination. */
 export const isEither = (method: string): boolean => /^(?:MT\/PT|PT\/MT)$/.test(method)
 
-/** A clause on all welds of a kind names them, the method and the standard, and nothing else. */
-const STANDARD =
-  /\b(?:in accordance with|according to|as per|to) (?:(?:ASME|AWS|API|EN|ISO|BPVC|Section|Article|B31|[\dIVX.,-]+)\b[\s.]*)+/gi
+/** When the welds are examined, and by which standard, limits none of them. */
+const WHEN_AND_HOW =
+  /\b(?:after|before|prior to|upon) [^,;.%]*|\b(?:in accordance with|according to|as per|to) (?:(?:ASME|AWS|API|EN|ISO|BPVC|Section|Article|[BD]\d+|[\dIVX.,-]+)\b[\s.]*)+|\bunless (?:otherwise )?(?:noted|specified|stated|shown|indicated)[^,;.]*/gi
+/** A clause on all welds of a kind names them and the method, and nothing else. */
 const STEMS =
-  /^(?:weld|joint|butt|branch|socket|fillet|seal|attachment|nozzle|connection|radiograph|x-?ray|ultraso|magnetic|particle|liquid|dye|penetrant|volumetric|surface|visual|non-?destructive|nde|ndt|examin|inspect|test|check|random|percent|requir|perform|provid|receiv|subject|appl)/i
+  /^(?:weld|joint|butt|branch|socket|fillet|seal|attachment|support|nozzle|connection|radiograph|x-?ray|ultraso|magnetic|particle|liquid|dye|penetrant|volumetric|surface|visual|non-?destructive|nde|ndt|examin|inspect|test|check|random|percent|requir|perform|provid|receiv|subject|appl|exempt|exclu)/i
 const WORDS = new Set(
-  "agency all and are be by carried cent client company contractor control done each either every extent fabricator following follows for from full girth have independent laboratory lap least length made means method minimum mpi must not other out owner owner's paut per pipe piping production set-in set-on shall sleeve spot table than the their third-party type undergo using will with".split(
+  "agency all and any are be but by carried cent client company completed contractor control done each either every extent fabricator finished following follows for from full girth have independent laboratory lap least length lots made means method minimum mpi must need not only other out owner owner's paut per pipe piping production project set-in set-on shall sleeve spot structural table than the their third-party type undergo using which will with".split(
     ' ',
   ),
 )
 
-/** Without a line class a rule holds for every weld of the kind. */
-const isOfAllWelds = ({ text }: NdeExtent): boolean =>
-  !/\b[A-Z]+-?\d/.test(text) &&
-  (
-    plainNumbers(text)
-      .replace(METHOD_OF_METAL, ' ')
-      .replace(STANDARD, ' ')
-      .match(/[a-z][a-z-]{2,}/gi) ?? []
-  ).every(word => STEMS.test(word) || WORDS.has(word.toLowerCase()))
+/** Without a line class a rule holds for every weld of the kind, and an exemption leaves all of them unexamined. */
+export const isOfAllWelds = ({ text }: Pick<Source, 'text'>): boolean => {
+  const words = plainNumbers(text).replace(METHOD_OF_METAL, ' ').replace(WHEN_AND_HOW, ' ')
+  return (
+    !/\b[A-Z]+-?\d/.test(words) &&
+    (words.match(/[a-z][a-z-]{2,}/gi) ?? []).every(word => STEMS.test(word) || WORDS.has(word.toLowerCase()))
+  )
+}
 
 /** Tie-ins: a rule for all would go too far. */
 const isOfSomeWelds = ({ words }: NdeExtent): boolean =>

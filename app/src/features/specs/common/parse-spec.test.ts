@@ -474,6 +474,9 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
   assert.deepEqual(exempt('Attachment welds shall be exempt from NDE in line class B2 (visual inspection only).'), [
     ['ATT', 'B2', true],
   ])
+  // The first sentence counts; the rest stays under examination.
+  const later = 'Socket welds in line class A1 shall be exempt from NDE. Socket welds shall not require radiography.'
+  assert.deepEqual(exempt(later), [['SW', 'A1', false]])
   for (const text of [
     'Where radiography is not required, socket welds shall be examined by MT or PT.',
     'Fillet welds on pipe under 2 inches need not be radiographed; all others shall be.',
@@ -489,17 +492,21 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
 
 test('a table leaves the joints of a line class to visual examination', () => {
   const { nde, ndeExcl } = parseSpec(`4.1 Extent of examination shall be as follows:
-Piping Class   Service              Butt Welds   Socket and Branch Welds
-A1A            Hydrocarbon          5% RT        Visual
-B3S            Wet H2S              100% RT      100% MT`).values
+Piping Class   Service              Butt Welds   Socket and Branch Welds   Remarks
+A1A            Hydrocarbon          5% RT        Visual                    -
+B1A            Steam                10% RT       Visual                    -
+B3S            Wet H2S              100% RT      100% MT                   Seal welds are exempt from NDE`).values
   assert.deepEqual(
     ndeExcl.map(({ jointType, lineClass, visualOnly }) => [jointType, lineClass, visualOnly]),
     [
       ['SW', 'A1A', true],
       ['BR', 'A1A', true],
+      ['SW', 'B1A', true],
+      ['BR', 'B1A', true],
+      ['SEAL', 'B3S', false],
     ],
   )
-  assert.equal(nde.length, 3)
+  assert.equal(nde.length, 4)
 })
 
 test('where clauses differ, the last one counts, and all that they say is kept', () => {

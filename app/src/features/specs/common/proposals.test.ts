@@ -60,6 +60,18 @@ test('line classes and joint types get the extent that the specification sets', 
     ['All socket welds of the diesel system shall be examined 100% by MT.', project(), []],
     ['4.1 Hydrogen service:\n- socket welds: PT 100%', project(), []],
     ['Branches that cannot be radiographed: 100% MT.', project(), []],
+    ['Socket welds in Category D piping shall be exempt from NDE.', project(), []],
+    // When and by which standard limits none.
+    [
+      'Socket welds shall be examined 100% by PT in accordance with ASME B31.3 after completion of welding.',
+      project(),
+      ['codes:  → ASME B31.3', 'nde-joint: line class rule → 100% PT'],
+    ],
+    [
+      'Seal welds shall be exempt from NDE unless otherwise specified.',
+      project(),
+      ['nde-joint: counted in NDE lots → excluded'],
+    ],
     ['Socket welds: PT 100% of the first 50, later 10%.', project(), []],
     [
       '20% of socket welds shall be examined by MT (PT for austenitic stainless steel).',

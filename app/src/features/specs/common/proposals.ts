@@ -5,7 +5,7 @@ import type { QualityPlan } from '../../quality/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
 import type { JointRuleRow } from '../../welding/common/records.ts'
-import { isEither, jointExtents, lineClassExtents } from './applicable-extents.ts'
+import { isEither, isOfAllWelds, jointExtents, lineClassExtents } from './applicable-extents.ts'
 import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import type { KeyValues, NdeExtent, SingleValue, SpecMeta, SpecRequirement, ValueKey } from './records.ts'
@@ -191,7 +191,8 @@ function jointMethods(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] 
 }
 
 function jointExemptions(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] {
-  return spec.values.ndeExcl.flatMap(({ jointType, lineClass, visualOnly, clause, text }) => {
+  const applicable = spec.values.ndeExcl.filter(exemption => exemption.lineClass || isOfAllWelds(exemption))
+  return applicable.flatMap(({ jointType, lineClass, visualOnly, clause, text }) => {
     const rule = settings.jointRules?.find(sameJointRule(jointType, lineClass))
     if (rule?.action === 'exclude') return []
     const reason = `Client spec ${specTag(spec)} §${clause}${visualOnly ? ' — visual only' : ''}`

@@ -5,7 +5,7 @@ import type { Paragraph } from '../text/blocks.ts'
 import { isHoldPoint } from '../text/points.ts'
 import { certificatesIn, certificationsOf } from './certifications.ts'
 import { codesNamed } from './codes-named.ts'
-import { exemptionsOf } from './nde-exemptions.ts'
+import { exemptions } from './nde-exemptions.ts'
 import { extentsOf } from './nde-extents.ts'
 import { noticesIn, noticesOf } from './notices.ts'
 import { isExtent } from './percentages.ts'
@@ -16,7 +16,7 @@ export function keyValues(paragraphs: readonly Paragraph[], passages: readonly P
   const values: KeyValues = {
     codes: codesNamed(paragraphs),
     nde: ofPiping.flatMap(extentsOf),
-    ndeExcl: firstOf(ofPiping.flatMap(exemptionsOf), ({ jointType, lineClass }) => `${jointType}|${lineClass}`),
+    ndeExcl: exemptions(ofPiping),
     certs: firstOf(passages.flatMap(certificationsOf), ({ role, cert }) => `${role}|${cert}`),
     notices: passages.flatMap(noticesOf),
     holdPoints: passages

@@ -1,5 +1,5 @@
 // Joints that a specification exempts from NDE.
-import type { NdeExemption } from '../records.ts'
+import type { ExemptJoint, NdeExemption } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import type { Column } from '../text/tables.ts'
 import { EXEMPT_JOINTS, jointsIn, lineClassesIn } from './nde-words.ts'
@@ -21,36 +21,52 @@ const LIMIT =
 const VISUAL_ONLY =
   /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual|other than visual)/i
 
-export function exemptionsOf(passage: Passage): NdeExemption[] {
-  const { req, words, paragraph } = passage
-  const ofRow = exemptionsOfRow(passage, paragraph.row?.columns ?? [])
-  if (ofRow.length > 0) return ofRow
-  const cue = EXEMPTION.exec(words)
+/**
+ * The first sentence that exempts a kind of joint counts: what a later one says of it may be meant for other lines.
+ * A table exempts them class by class.
+ */
+export function exemptions(passages: readonly Passage[]): NdeExemption[] {
+  const found: NdeExemption[] = []
+  for (const passage of passages) {
+    const { row } = passage.paragraph
+    for (const exemption of row ? ofRow(passage, row.columns) : ofSentence(passage)) {
+      const { jointType, lineClass } = exemption
+      const isKnown = found.some(other => other.jointType === jointType && (!row || other.lineClass === lineClass))
+      if (!isKnown) found.push(exemption)
+    }
+  }
+  return found
+}
+
+function ofSentence({ req, words, paragraph }: Passage): NdeExemption[] {
   // "Instrument air service: 5% RT. Socket welds are exempt." exempts no others.
   const scope = paragraph.lead ? paragraph.text : words
-  if (!cue || !EXAMINATION.test(words) || LIMIT.test(scope) || CONDITION.test(words.slice(0, cue.index))) return []
-  if (ASKS.test(words.replace(cue[0], ''))) return []
+  if (LIMIT.test(scope)) return []
   const { clause, page, text } = req
-  return EXEMPT_JOINTS.filter(([, joint]) => joint.test(words)).map(([jointType]) => ({
-    jointType,
-    lineClass: lineClassesIn(scope)[0] ?? '',
-    visualOnly: VISUAL_ONLY.test(words),
-    clause,
-    page,
-    text,
-  }))
+  const lineClass = lineClassesIn(scope)[0] ?? ''
+  const visualOnly = VISUAL_ONLY.test(words)
+  return exemptIn(words).map(jointType => ({ jointType, lineClass, visualOnly, clause, page, text }))
+}
+
+function exemptIn(words: string): ExemptJoint[] {
+  const cue = EXEMPTION.exec(words)
+  if (!cue || !EXAMINATION.test(words) || CONDITION.test(words.slice(0, cue.index))) return []
+  if (ASKS.test(words.replace(cue[0], ''))) return []
+  return EXEMPT_JOINTS.filter(([, joint]) => joint.test(words)).map(([jointType]) => jointType)
 }
 
 const VISUAL_CELL = /^(?:visual|VT)(?: (?:examination|inspection))?(?: only)?$/i
-const IN_HEADINGS: Readonly<Record<string, NdeExemption['jointType']>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
+const IN_HEADINGS: Readonly<Record<string, ExemptJoint>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
 
 /** "Piping class A1A | Butt welds 5% RT | Socket and branch welds Visual": without a class it would go too far. */
-function exemptionsOfRow({ req: { clause, page, text } }: Passage, row: readonly Column[]): NdeExemption[] {
-  const joints = row
-    .filter(({ value }) => VISUAL_CELL.test(value))
-    .flatMap(({ heading }) => jointsIn(heading).split(', '))
-    .flatMap(joint => IN_HEADINGS[joint] ?? [])
-  return lineClassesOfRow(row).flatMap(lineClass =>
-    joints.map(jointType => ({ jointType, lineClass, visualOnly: true, clause, page, text })),
-  )
+function ofRow({ req: { clause, page, text } }: Passage, row: readonly Column[]): NdeExemption[] {
+  const exempt = row.flatMap(({ heading, value }) => {
+    if (!VISUAL_CELL.test(value))
+      return LIMIT.test(value)
+        ? []
+        : exemptIn(value).map(jointType => ({ jointType, visualOnly: VISUAL_ONLY.test(value) }))
+    const joints = jointsIn(heading).split(', ')
+    return joints.flatMap(joint => IN_HEADINGS[joint] ?? []).map(jointType => ({ jointType, visualOnly: true }))
+  })
+  return lineClassesOfRow(row).flatMap(lineClass => exempt.map(joint => ({ ...joint, lineClass, clause, page, text })))
 }
