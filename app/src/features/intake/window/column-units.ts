@@ -1,4 +1,5 @@
 // In which unit the bare numbers of a log's columns are: what few headings say, the numbers tell.
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
 import { MM_PER_INCH } from '../../../trade/lengths.ts'
 import { isOnlyDn, npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
@@ -80,12 +81,13 @@ export const hasMetricLimits = ({ columns, rows }: ImportTable): boolean =>
   })
 
 /** Japanese and Korean yards write 100A for DN 100, Chinese ones φ89, and the Russian х is another letter. */
-export const inUsualSigns = (length: string): string =>
+export const inUsualSigns = remember((length: string): string =>
   length
     .replace(/[хХ]/g, 'x')
     .replace(/[φΦ∅]/g, 'Ø')
     .replace(/^(\d+(?: ?[x×] ?\d+)?) ?A$/, 'DN $1')
-    .replace(NO_LIMIT, (_, to) => (to ? ' to unlimited' : 'unlimited'))
+    .replace(NO_LIMIT, (_, to) => (to ? ' to unlimited' : 'unlimited')),
+)
 
 /** "3,0 a ilimitada", "5 bis unbegrenzt" */
 const NO_LIMIT =

@@ -477,3 +477,16 @@ RI-07        1           RI5       WPS-7   06.05.2024      Acc   Rej
 RI-07        2           RI5       WPS-7   06.05.2024      Acc   Acc`)
   assert.deepEqual([weld?.drawing, weld?.wps, weld?.visual, weld?.x_RT], ['RI-07', 'WPS-7', 'Acc', 'Rej'])
 })
+
+test('one column for the results of two methods, and a line that names the spool of the welds below', async () => {
+  const rows = await read(
+    ['Weld', 'Iso', 'Welder', 'RT/PT Result', 'Report'],
+    ['Spool SP-2', '', '', '', ''],
+    ['1', 'A', 'K1', 'Rej', 'RT-7'],
+    ['2', 'A', 'K1', 'Acc', 'PT-9'],
+  )
+  assert.deepEqual(
+    rows.map(({ weldNo, x_method, ndeResult }) => [weldNo, x_method, ndeResult].join(' ')),
+    ['1 RT Rej', '2 PT Acc'],
+  )
+})

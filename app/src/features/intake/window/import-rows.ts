@@ -44,6 +44,7 @@ export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedR
   yield
   // "UT Result" names the method that no column has.
   const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult)
+  const isOfSeveral = /\/ ?[RUMP]T\b/i.test(columns.ndeResult ?? '')
   const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
   const lastExams =
     kind === IMPORT_KINDS.welds ? afterRepair(columns, headers) : (record: Record<string, string>) => record
@@ -56,7 +57,9 @@ export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedR
     if (line) record.x_line = row[line] ?? ''
     if (firstName) record.name = [row[firstName], record.name].filter(Boolean).join(' ')
     if (tellsPlace && isShortType(record.jointType)) delete record.jointType
-    if (method) record.x_method = method
+    // Of "RT/PT Result" the report tells which it was.
+    const made = isOfSeveral ? detectMethod(record.ndeReport) : method
+    if (method && made) record.x_method = made
     return lastExams(record, row)
   }
   const found: Record<string, string>[] = []

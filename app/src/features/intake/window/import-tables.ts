@@ -1,6 +1,7 @@
 // The tables of a document that can be imported, each with the columns that feed the fields.
 
 import { pause } from '../../../base/kernel/window/steps.ts'
+import type { ReaderSheet } from '../../../papers/readers/document.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { legendOf } from '../../../papers/readers/nde/legend.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
@@ -60,7 +61,7 @@ export async function importTables(
   const together = joined(kind, single)
   const whole = together.filter(({ isWhole }) => isOne || isWhole)
   const all = [...new Set([...whole, ...single, ...together])]
-  const legend = legendOf(text || sheets?.flatMap(({ aoa = [] }) => aoa.map(row => row.join('   '))).join('\n'))
+  const legend = legendOf(text || sheets?.flatMap(aboveAndBelow).join('\n'))
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
     table.rows = inWords(table.rows, columns, legend)
@@ -70,6 +71,10 @@ export async function importTables(
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
 }
+
+/** Where a workbook explains its letters. */
+const aboveAndBelow = ({ aoa = [] }: ReaderSheet): string[] =>
+  [...aoa.slice(0, 20), ...aoa.slice(20).slice(-20)].map(row => row.join('   '))
 
 /** "UT Rpt" beside "MT" and "UT" is that of the ultrasonic result alone. */
 function withOwnReport({ ndeReport = '', ...others }: ImportTable['columns']): ImportTable['columns'] {

@@ -54,7 +54,7 @@ const plainWords = (text: string): string =>
     .replace(/ ?[([](?:mm|in|inch|nps|dn|pol|pulg|po|zoll|cale?|inç)\.?[)\]]| mm$/gi, '')
     // "Esito RT" is "result RT"
     .replace(
-      /^(results?|report no|date)\b\.?(?: of)? ((?:[rupmv]t|visual|radiography|penetrant|ultrasonic)\b)$/i,
+      /^(results?|status|report no|date)\b\.?(?: of)? ((?:[rupmv]t|visual|radiography|penetrant|ultrasonic)\b)$/i,
       '$2 $1',
     )
     .replace(/^([rupmv]t|visual|nde) (?:exam(?:ination)?|insp(?:ection)?|test(?:ing)?)\b\.?$/i, '$1')

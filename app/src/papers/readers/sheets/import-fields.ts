@@ -112,7 +112,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeResult',
     'NDE result',
-    'nde result, result, rt/ut, ut/rt, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
+    'nde result, result, rt/ut, ut/rt, rt/pt, rt/mt, rt/ut result, rt/pt result, rt/mt result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
   ),
   field(
     'ndeReport',
@@ -188,7 +188,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'qualDate',
     'Test date',
-    'test date, qualification date, date qualified, qualified on, qual date, date tested, tested, date welded, date of welding, date',
+    'test date, original test, original test date, qualification date, date qualified, qualified on, qual date, date tested, tested, date welded, date of welding, date',
   ),
   field(
     'maxThk',

@@ -5,16 +5,12 @@ import { inEnglish } from './headings.ts'
 
 /** Each of them in a column of its own. */
 export function withoutJoinedColumns(names: string[], rows: unknown[][]): { names: string[]; grid: unknown[][] } {
+  const isOnlyHeat = names.filter(isHeat).length === 1
   const parted = names.map((name, at) => {
-    const both = namesIn(name)
-    const between = both?.[0] === both?.[1] ? BETWEEN_HEATS : BETWEEN
-    return both &&
-      arePairs(
-        rows.map(row => row[at]),
-        between,
-      )
-      ? { both, between }
-      : undefined
+    const both = isHeat(name) && !name.includes('/') ? isOnlyHeat && ([name, name] as const) : namesIn(name)
+    const between = both && both[0] === both[1] ? BETWEEN_HEATS : BETWEEN
+    const cells = rows.map(row => row[at])
+    return both && arePairs(cells, between) ? { both, between } : undefined
   })
   if (!parted.some(Boolean)) return { names, grid: rows }
   return {
@@ -23,17 +19,19 @@ export function withoutJoinedColumns(names: string[], rows: unknown[][]): { name
   }
 }
 
+const isHeat = (name: string): boolean => /\bheat\b(?! ?(?:treat|input))/i.test(inEnglish(name))
+
 /** Of "Heat Nos. Pipe / Ftg." the second is "Heat Nos. Ftg." */
 function namesIn(name: string): [string, string] | undefined {
   const [first = '', second = '', ...others] = fold(name)
     .split('/')
     .map(part => part.trim())
-  if (!second) return others.length === 0 && /\bheat\b/i.test(inEnglish(name)) ? [name, name] : undefined
+  if (!first || !second || others.length > 0) return undefined
   // "Diamètre / Diameter" is one column in two languages.
   if ([first, second].filter(part => inEnglish(part) !== part).length === 1) return undefined
   const [words, ownWords] = [first.split(' '), second.split(' ')]
   const shared = words.slice(0, Math.max(0, words.length - ownWords.length))
-  return others.length === 0 && first ? [first, [...shared, second].join(' ')] : undefined
+  return [first, [...shared, second].join(' ')]
 }
 
 /** Before a schedule also without blanks: 4/40, 6"/STD. */

@@ -2,8 +2,12 @@
 import { fold } from '../cell-kinds.ts'
 import { norm } from './headings.ts'
 
+/** With the titles above them. */
+const MOST_FIELDS = 60
+
 /** "Weld No.   1   2   3" over "Size   6   6   2": with a row for each weld, below the same titles. */
 export function upright(rows: unknown[][], aliases: readonly string[]): unknown[][] {
+  if (rows.length > MOST_FIELDS) return rows
   const names = new Set(aliases.map(norm))
   const isName = (cell: unknown) => fold(cell) !== '' && names.has(norm(cell))
   const isOfWelds = (row: unknown[]) => isName(row[0]) && row.filter(cell => fold(cell) !== '').length > 2

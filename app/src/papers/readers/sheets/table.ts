@@ -116,7 +116,12 @@ function isTotal(cells: string[], width: number): boolean {
 
 /** "Prepared by: V. Iyer   Checked by: S. Menon   Client:", "A - accepted   R - rejected" */
 const isFoot = (cells: string[]): boolean =>
-  cells.every(text => text === '' || SIGNED.test(text) || EXPLAINED.test(text) || isFooter(text)) && !placeIn(cells)
+  isPart(cells.filter(text => text !== '')) ||
+  (cells.every(text => text === '' || SIGNED.test(text) || EXPLAINED.test(text) || isFooter(text)) && !placeIn(cells))
+
+/** "Spool SP-2", alone above its welds. */
+const isPart = ([text = '', ...others]: string[]): boolean =>
+  others.length === 0 && /^(?:spool|area|unit|system|module)\b.*\d/i.test(text)
 
 const SIGNED = /^\p{L}[^\d:]{1,40}:(?!\d)/u
 const EXPLAINED = /^\p{L}[\p{L}.]{0,5} ?[-–=] ?\p{L}{2}/u
