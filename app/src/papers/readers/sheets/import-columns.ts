@@ -1,6 +1,7 @@
 // Proposes which column of a spreadsheet feeds which field of an import.
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { DRAWING, inEnglish, loose, norm, parted } from './headings.ts'
+import { plainHeading, withoutShortWords } from './plain-heading.ts'
 
 export interface ImportField {
   key: string
@@ -24,85 +25,12 @@ const isLeg = (header: string, headers: readonly string[]): boolean =>
   /\b(?:fillet|leg|throat)\b.*\bsize\b/i.test(header) ||
   (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
 
-/** "Fit up Dt.", "WLDR_NO" */
-const SHORT: [RegExp, string][] = [
-  [/\bdt\b\.?/gi, 'date'],
-  [/\bwld\b\.?/gi, 'weld'],
-  [/\bwldr\b\.?/gi, 'welder'],
-  [/\bwlded\b\.?/gi, 'welded'],
-  [/\bsz\b\.?/gi, 'size'],
-  [/\bvis\b\.?/gi, 'visual'],
-  [/\brslt\b\.?/gi, 'result'],
-  [/\bmthd\b\.?/gi, 'method'],
-  [/\bjt\b\.?/gi, 'joint'],
-]
-const inFull = (text: string): string => SHORT.reduce((whole, [short, word]) => whole.replace(short, word), text)
-
 function heading(text: string) {
-  const english = inFull(inEnglish(parted(text)))
-  const plain = plainWords(english)
+  const english = withoutShortWords(inEnglish(parted(text)))
+  const plain = plainHeading(english)
   return { text, english, norm: norm(text), loose: loose(english), plain: loose(plain), words: `${english} | ${plain}` }
 }
 type Heading = ReturnType<typeof heading>
-
-/**
- * "Ht. # 1", "Heat Numbers Comp. 2", "Pipe Dia.", "Thk. (mm)", "Thickness Range Min", "NDE Acc/Rej", "RT1 Date" and "X-Ray #"
- * say what the import calls heat 1, heat no 2, dia, thk, thickness min, NDE result, RT date and x-ray no.
- */
-const plainWords = (text: string): string =>
-  text
-    .replace(/ ?[([](?:mm|in|inch|nps|dn|pol|pulg|po|zoll|cale?|inç)\.?[)\]]| mm$/gi, '')
-    // "Esito RT" is "result RT"
-    .replace(
-      /^(results?|status|report no|date)\b\.?(?: of)? ((?:[rupmv]t|visual|radiography|penetrant|ultrasonic)\b)$/i,
-      '$2 $1',
-    )
-    .replace(/^([rupmv]t|visual|nde) (?:exam(?:ination)?|insp(?:ection)?|test(?:ing)?)\b\.?$/i, '$1')
-    // "N° Iso"
-    .replace(/^n[°ºor]\.? (?!of\b)(\S.*)$/i, '$1 no')
-    .replace(/\bqual\b\.?(?! date)/gi, 'qualified')
-    .replace(/\bdrg\b\.?/gi, 'dwg')
-    .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')
-    .replace(/\b(?:ht|cast|melt|charge)\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
-    .replace(/\bseam\b/gi, 'weld')
-    .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
-    .replace(/\bnumbers?\b/gi, 'no')
-    .replace(/\bidentification\b/gi, 'id')
-    .replace(/\bresults\b/gi, 'result')
-    .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
-    // "Test details" over "Date"
-    .replace(/\bdetails? (?=\S)/gi, '')
-    .replace(/\bmat['’]l\b/gi, 'material')
-    .replace(/\bspecifications?\b/gi, 'spec')
-    .replace(
-      /\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b|p ?\/ ?f\b)/gi,
-      'result',
-    )
-    .replace(/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report')
-    .replace(/\b([rupmv]t) ?1\b/gi, '$1')
-    // "RT / Date" over "Acc 5/14/24"
-    .replace(/\b([rupmv]t|visual) ?\/ ?date\b/gi, '$1')
-    // "VT wynik / result"
-    .replace(/\b([a-z]{2,})\b\.?(?: ?\/ ?| )\1\b/gi, '$1')
-    .replace(/\bndt\b/gi, 'nde')
-    .replace(/\bnde (?=(?:[rupmv]t|paut|visual|radio|ultra|penetr|magnet)\w*)/gi, '')
-    .replace(
-      /\b(?:qualified|qualification) (?:range|for)\b|\brange (?:of )?(?:qualified|qualification|approval)\b/gi,
-      'qualified',
-    )
-    .replace(/\bnde type\b/gi, 'nde method')
-    .replace(
-      /\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|outside|o\.?d\b|w\.?t\b)/gi,
-      '',
-    )
-    // "RT Complete Date", "VT Insp. Date"
-    .replace(/(?<=\S )(?:complet(?:e|ed|ion)|insp(?:ection)?|exam(?:ination)?)\b\.? (?=date\b)/gi, '')
-    // "RT - First Shot" beside "RT - After Repair"
-    .replace(/ ?[-–]? ?\b(?:first|1st|initial|original) (?:shoo?t|exam(?:ination)?)\b/gi, '')
-    .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
-    // The app's own workbook has the day of the test under it.
-    .replace(/^qualified$/i, 'date qualified')
-    .replace(/ ?#$/, ' no')
 
 /** "Spec" is not in "Inspector", but "last weld" is in "Last welded". */
 const asWords = remember((text: string) => {
