@@ -490,3 +490,15 @@ test('one column for the results of two methods, and a line that names the spool
     ['1 RT Rej', '2 PT Acc'],
   )
 })
+
+test('headings in short forms, in groups, and the drawing behind two words', async () => {
+  const [row] = await read(
+    ['Isometric Drawing No. 80-CHW-14'],
+    ['Weld ID', 'Pipe NPS', 'Pipe Sch.', 'Inspection Visual', 'RT Rep.', 'RT Res.', 'Welder'],
+    ['A', '12', 'STD', 'Acc', 'R-51', 'Rej', 'K1'],
+  )
+  assert.deepEqual(row, {
+    ...{ weldNo: 'A', drawing: '80-CHW-14', size: '12', thk: 'SCH STD', visual: 'Acc', welders: 'K1' },
+    ...{ ndeReport: 'R-51', ndeResult: 'Rej', x_method: 'RT' },
+  })
+})

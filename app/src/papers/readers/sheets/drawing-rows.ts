@@ -86,9 +86,11 @@ const inTitle = (label: string, alone = label): RegExp =>
     String.raw`(?:^|[–—-] )(?:(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*|(?:${alone})\b\.? (?=\S+(?: rev\b.*)?$))(\S*\d\S*)`,
     'im',
   )
+/** "Isometric Drawing No." */
+const ON_ISOMETRIC = String.raw`(?:iso(?:metri[ce])?\b\.? )?(?:drawing|dwg)`
 const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
   // "ISO 9001" is no drawing.
-  ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metri[ce])?|zeichnungs?', 'drawing|dwg|isometri[ce]')],
+  ['Drawing', DRAWING, inTitle(`${ON_ISOMETRIC}|iso(?:metri[ce])?|zeichnungs?`, `${ON_ISOMETRIC}|isometri[ce]`)],
   [
     'Sheet',
     /\b(?:sheet|sht|page)\b/i,

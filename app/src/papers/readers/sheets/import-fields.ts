@@ -59,7 +59,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'size',
     'Size (NPS)',
-    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, bore, nominal bore, ${SIZE_AND_WALL}`,
+    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, bore, nominal bore, dia inch, ${SIZE_AND_WALL}`,
   ),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
   field(

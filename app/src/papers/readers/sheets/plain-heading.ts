@@ -52,6 +52,11 @@ const RULES: readonly Rule[] = [
   // "NDE Acc/Rej"
   [/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b|p ?\/ ?f\b)/gi, 'result'],
   [/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report'],
+  // "RT" under "Inspection"
+  [/^(?:inspection|examination|testing) (?=(?:visual|[rupmv]t)\b)/i, ''],
+  // "RT Rep.", "RT Res."
+  [/^([rupmv]t|nde) rep\b\.?$/i, '$1 report'],
+  [/^([rupmv]t|nde) res\b\.?$/i, '$1 result'],
   // "RT1 Date"
   [/\b([rupmv]t) ?1\b/gi, '$1'],
   // "RT / Date" over "Acc 5/14/24"
@@ -67,7 +72,7 @@ const RULES: readonly Rule[] = [
   ],
   [/\bnde type\b/gi, 'nde method'],
   // "Pipe Dia.", "Nominal Wall Thickness"
-  [/\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|outside|o\.?d\b|w\.?t\b)/gi, ''],
+  [/\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|nps|outside|o\.?d\b|w\.?t\b)/gi, ''],
   // "RT Complete Date", "VT Insp. Date"
   [/(?<=\S )(?:complet(?:e|ed|ion)|insp(?:ection)?|exam(?:ination)?)\b\.? (?=date\b)/gi, ''],
   // "RT - First Shot" beside "RT - After Repair"
