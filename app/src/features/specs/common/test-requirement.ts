@@ -1,7 +1,8 @@
 // What a client asks of a hydrostatic test beyond its code: a higher pressure, or a longer hold.
 import { psig } from '../../../trade/pressures.ts'
 import type { PressureTest, TestRequirement } from '../../../trade/test-pressures.ts'
-import type { ParsedSpec } from './records.ts'
+import type { KeyValues, ParsedSpec } from './records.ts'
+import { differenceInWords, singleValue } from './single-value-fields.ts'
 
 export function withClientTest(
   ofCode: TestRequirement,
@@ -10,8 +11,8 @@ export function withClientTest(
 ): TestRequirement {
   let required = ofCode
   for (const { values } of /^hydro|^$/i.test(type.trim()) ? specs : []) {
-    const { hydro, at } = values
-    const { factor = 0, holdMinutes = 0 } = hydro
+    const { at } = values
+    const [factor, holdMinutes] = [askedOfAll(values, 'hydro'), askedOfAll(values, 'hold')]
     const least = Number((factor * (psig(design) ?? 0)).toFixed(6))
     const asked = [
       least > required.least && `${factor} × design pressure${clause(at.hydro)}`,
@@ -27,6 +28,12 @@ export function withClientTest(
     }
   }
   return required
+}
+
+/** "8 hours in pipelines and 2 hours in stations": whether a pack is one or the other, its people know. */
+function askedOfAll(values: KeyValues, at: 'hydro' | 'hold'): number {
+  const value = singleValue(values, at) ?? 0
+  return differenceInWords(values, at) ? Math.min(value, ...values.said![at]!.map(said => said.value)) : value
 }
 
 const clause = (number = ''): string => number && ` (§${number})`
