@@ -23,9 +23,9 @@ const WHEN_AND_HOW =
   /\b(?:after|before|prior to|upon) [^,;.%]*|\b(?:in accordance with|according to|as per|to) (?:(?:ASME|AWS|API|EN|ISO|BPVC|Section|Article|[BD]\d+|[\dIVX.,-]+)\b[\s.]*)+|\bunless (?:otherwise )?(?:noted|specified|stated|shown|indicated)[^,;.]*/gi
 /** A clause on all welds of a kind names them and the method, and nothing else. */
 const STEMS =
-  /^(?:weld|joint|butt|branch|socket|fillet|seal|attachment|support|nozzle|connection|radiograph|x-?ray|ultraso|magnetic|particle|liquid|dye|penetrant|volumetric|surface|visual|non-?destructive|nde|ndt|examin|inspect|test|check|random|percent|requir|perform|provid|receiv|subject|appl|exempt|exclu)/i
+  /^(?:weld|joint|butt|branch|socket|fillet|seal|attachment|nozzle|connection|radiograph|x-?ray|ultraso|magnetic|particle|liquid|dye|penetrant|volumetric|surface|visual|non-?destructive|nde|ndt|examin|inspect|test|check|random|percent|requir|perform|provid|receiv|subject|appl|exempt|exclu)/i
 const WORDS = new Set(
-  "agency all and any are be but by carried cent client company completed contractor control done each either every extent fabricator finished following follows for from full girth have independent laboratory lap least length lots made means method minimum mpi must need not only other out owner owner's paut per pipe piping production project set-in set-on shall sleeve spot structural table than the their third-party type undergo using which will with".split(
+  "agency all and any are be but by carried cent client company completed contractor control done each either every extent fabricator finished following follows for from full girth have independent laboratory lap least length lots made means method minimum mpi must need not only other out owner owner's paut per pipe piping production project set-in set-on shall sleeve spot structural support table than the their third-party type undergo using which will with".split(
     ' ',
   ),
 )

@@ -518,6 +518,13 @@ test('where clauses differ, the last one counts, and all that they say is kept',
       1.5,
     ],
     ['The test pressure shall be held for 8 hours in pipelines and for 2 hours in stations.', 'hold', [480, 120], 480],
+    // However plainly each says it; a heat treatment's holding time is none.
+    [
+      'The hydrostatic test pressure shall be held for 30 minutes.\n8.2 The pressure shall be held for 10 minutes before the inspection.\n9 PWHT\n9.1 The holding time shall be 1 hour.',
+      'hold',
+      [30, 10],
+      10,
+    ],
     [
       'Welder continuity ends after 6 months.\n8.2 Welders who have not welded for three months shall be requalified.',
       'continuity',
@@ -585,7 +592,7 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(parseSpec(underTitle).values.hydro, { factor: 1.5, holdMinutes: 30 })
   for (const text of [
     'Weld hydrogen lines dry; preheat to 100 °C for 2 hours.',
-    'In penetrant testing the dwell time shall be held for 10 minutes.',
+    'In penetrant testing the dwell time shall be held for 10 minutes before the inspection.',
     'Test coupons shall be heat treated during 2 hours.',
     'The audit of the test laboratory lasts 8 hours.',
   ])

@@ -108,7 +108,7 @@ export interface KeyValues {
   turnoverDays?: number
   /** The clause of each single value. */
   at: Partial<Record<SingleValue, string>>
-  /** All that the clauses say of each; where they differ, the value itself is left open. */
+  /** All that the clauses say of each; where they differ, the last one counts until a person chooses. */
   said?: Partial<Record<SingleValue, SaidValue[]>>
 }
 

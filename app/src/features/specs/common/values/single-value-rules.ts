@@ -8,7 +8,7 @@ type Form = readonly [about: RegExp, figure: RegExp]
 
 export interface Rule {
   at: SingleValue
-  /** The plainest first: what only may mean the value counts where nothing says it plainly. */
+  /** The first that fits a sentence counts. */
   forms: readonly Form[]
   /** A month, too, is told in days. */
   inDays?: true

@@ -10,14 +10,10 @@ import { RULES, type Rule } from './single-value-rules.ts'
 export function readSingleValues(values: KeyValues, reqs: readonly SpecRequirement[]): void {
   for (const rule of RULES) {
     const { at } = rule
-    const all = reqs.flatMap(req =>
-      saidIn(rule, req).map(({ form, value }) => {
-        const { clause, page, text } = req
-        return { form, said: { value, clause, page, text } }
-      }),
-    )
-    const plainest = Math.min(...all.map(({ form }) => form))
-    const said = all.filter(({ form }) => form === plainest).map(entry => entry.said)
+    const said = reqs.flatMap(req => {
+      const { clause, page, text } = req
+      return saidIn(rule, req).map(({ value }) => ({ value, clause, page, text }))
+    })
     const last = said.findLast(({ text }, index) => text !== said[index - 1]?.text)
     if (last) {
       values.said![at] = said
@@ -48,7 +44,8 @@ function saidInSentence(rule: Rule, req: SpecRequirement): Figure[] {
   if (rule.at === 'continuity' && /\bweld/i.test(`${req.title} ${req.section} ${para}`))
     return figuresIn(rule, `Welders: ${plain}`)
   if (!ON_TEST.has(rule.at)) return figuresIn(rule, plain)
-  if (isOfOtherWork(plain)) return []
+  // Heat treatment has a holding time too.
+  if (isOfOtherWork(plain) || (!/pressure|test/i.test(plain) && isOfOtherWork(req.title || req.section))) return []
   // "Duration: 4 hours", under "HYDROSTATIC TEST"
   const whole = standsUnderPressureTest(req) ? `Pressure test: ${plain}` : plain
   return figuresIn(rule, whole).filter(({ words }) => !isPneumatic(above + words))
@@ -61,21 +58,20 @@ export const setsSingleValue = (text: string): boolean => {
 
 interface Figure {
   value: number
-  /** How plainly it is said: the first form is the plainest. */
-  form: number
   /** The sentence as far as it speaks of this figure. */
   words: string
 }
 
 function figuresIn({ forms, inDays }: Rule, plain: string): Figure[] {
-  const found = forms.map(([about, figure]) => (about.test(plain) ? Array.from(plain.matchAll(figure)) : []))
-  const form = found.findIndex(figures => figures.length > 0)
-  const figures = found[form] ?? []
+  const figures =
+    forms
+      .map(([about, figure]) => (about.test(plain) ? Array.from(plain.matchAll(figure)) : []))
+      .find(found => found.length > 0) ?? []
   // "Hydrostatic test: 1.5 x DP", or "1.5 times the design pressure for hydrostatic tests"
   const isNamedBefore = TEST_MEDIUM.test(plain.slice(0, figures[0]?.index))
   return figures.map((figure, at) => {
     const end = isNamedBefore ? figure.index + figure[0].length : figures[at + 1]?.index
-    return { value: amountOf(figure.slice(1).find(Boolean)!, inDays), form, words: plain.slice(0, end) }
+    return { value: amountOf(figure.slice(1).find(Boolean)!, inDays), words: plain.slice(0, end) }
   })
 }
 
