@@ -121,9 +121,9 @@ export const ITALIAN: Language = {
   },
   results: {
     not: 'non (è|risulta)',
-    accept: 'conforme, accettat(o|a), accettabile',
+    accept: 'positiv(o|a|i|e), conforme, accettat(o|a), accettabile',
     except: 'con riserva',
-    reject: 'rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile',
+    reject: 'negativ(o|a|i|e), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile',
     repair: '(da )?riparazione, (da )?riparare',
     repaired: 'riparat(o|a)',
     'after repair': 'dopo riparazione',

@@ -81,7 +81,7 @@ export const POLISH: Language = {
   titles: {
     PWHT: 'obróbki cieplnej, obróbka cieplna',
     report: 'protokół, raport, sprawozdanie',
-    'visual inspection': 'bada* wizualn*',
+    'visual inspection': 'badan* wizualn*',
     'welding procedure specification': 'instrukcja technologiczna spawania',
     'welder qualification record': 'egzaminu spawacza',
     'list of welders': 'wykaz spawaczy',

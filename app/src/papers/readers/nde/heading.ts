@@ -9,7 +9,7 @@ import { type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 const WELD =
-  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|i\\.?d\\b|ident\\w*|ref\\w*)\\.?(?: (?:inspected|examined|tested))?|(?:component|part|test piece|item|weld|joint|seam)s?(?: (?:id|no|ident\\w*|examined|inspected|tested)\\b\\.?)?'
+  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|i\\.?d\\b|ident\\w*|ref\\w*)\\.?(?: (?:inspected|examined|tested))?|(?:component|part|test piece|item|weld|joint|seam)s?(?: (?:id|no|ident\\w*|examined|inspected|tested|treated)\\b\\.?)?'
 /** "Welds examined: 1 thru 6", but "Welds examined: 6" counts them. */
 const EXAMINED = /\b(?:weld|joint|seam)s? (?:examined|inspected|tested)$/i
 /** "Schweißnaht-Nr. / Weld no.", "Bewertung / Evaluation" */

@@ -1289,6 +1289,36 @@ Examination Result: ☒ Accept ☐ Reject`
   assert.deepEqual([rows, unmatched], [{ 'PCV-12/FW-6': 'Accept' }, []])
 })
 
+test('a drawing alone on its line heads the rows below, and a remark on the repaired area rejects nothing', () => {
+  const text = `RADIOGRAPHIC TEST REPORT
+Weld #    Film   Acc   Rej   Remarks
+ISO HC-2204-01
+4         A      X
+9         A            X     LOF
+17 R1     A      X           Repair 120 - 170 mm only
+ISO HC-2207-02
+4         A      X`
+  const ids = ['HC-2204-01/4', 'HC-2204-01/9', 'HC-2204-01/17', 'HC-2207-02/4']
+  const { rows } = read(text, log(...ids))
+  assert.deepEqual(Object.keys(rows), ids)
+  assert.deepEqual(Object.values(rows), ['Accept', 'Reject', 'Repaired - Accept', 'Accept'])
+})
+
+test('a certificate of heat treatment accepts the welds that it lists', () => {
+  for (const text of [
+    `POST WELD HEAT TREATMENT CERTIFICATE
+Weld No.   Soak Temp.     Soak Time
+W5         698 - 712 °C   1 h 30
+We certify that the above welds have been heat treated in accordance with the procedure and that the results are satisfactory.`,
+    `HEAT TREATMENT REPORT
+Item              Details
+Welds treated     W5
+Hold temperature  705 °C
+Result            Complies with specification`,
+  ])
+    assert.deepEqual(read(text, log('MS-10/W5')).rows, { 'MS-10/W5': 'Accept' }, text)
+})
+
 test('who signs below the last row says nothing of its weld, and a weld may be called like the end of a drawing', () => {
   const text = `RADIOGRAPHIC TEST REPORT
 Drawing: NS3-PW-0208

@@ -166,7 +166,7 @@ function headingFields(text: unknown): string {
 
 /** Also "LP 045/26" */
 const REPORT_NUMBER = new RegExp(
-  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d))?${NUMBERED.source.slice(1)}`,
+  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d|\\d{5}))?${NUMBERED.source.slice(1)}`,
   'iu',
 )
 
@@ -202,7 +202,9 @@ const numberOnTop = (text: unknown): string =>
     .flatMap(line => line.split(/\s{2,}/))
     .map(
       cell =>
-        /^(?:[A-Z]{1,5}[/-])*(?:[RUMPV]T|PAUT|LP|MPI|[DL]PI|PMI|HT)[/-](?=\S*\d{3})[\w/-]+(?=$| )/.exec(cell)?.[0],
+        /(?<=^(?:doc(?:ument)?\b\.? ?:? ?)?)(?:[A-Z]{1,5}[/-])*(?:[RUMPV]T|PAUT|LP|MPI|[DL]PI|PMI|HT)[/-](?=\S*\d{3})[\w/-]+(?=$| )/i.exec(
+          cell,
+        )?.[0],
     )
     .find(Boolean) ?? ''
 

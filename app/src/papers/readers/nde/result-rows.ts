@@ -84,6 +84,12 @@ export function rowReader(
       place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
       return 'heading'
     }
+    // "ISO 3\"-HC-2204-01"
+    const alone = isAlone && !isWeld ? findDrawing(text) : undefined
+    if (alone?.drawing && !/\d/.test(alone.rest)) {
+      place.drawing = alone.drawing
+      return 'heading'
+    }
     const isFoot = isFooter(text) || isLegend(cells) || headsSignatures(cells) || (isAlone && OF_ALL.test(text))
     if (!isWeld && isFoot) return 'footer'
 
@@ -171,6 +177,9 @@ export function rowReader(
 const OWN_ACCEPT =
   /^(?:\w+\.?|accept(?:ed|able)[,;](?!.*\b(?:re-?(?:sh|t|ex|in|x|p)\w*|to be|but|except|pending|after|if|not)\b) .+)$/i
 
+/** By the acceptance criteria, where "No indications" only tells what was seen. */
+const NO_INDICATIONS = /^no rejectable (?:indications?|defects?|discontinuit(?:y|ies))\W*$/i
+
 /** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick says nothing. */
 function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, areOfMethods }: Columns): Verdict {
   if (areOfMethods) return 'Unclear'
@@ -182,6 +191,7 @@ function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, a
   const result = resultInWords(others.join(' '))
   // One film to be shot again leaves the weld open.
   if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
+  if (result === 'Accept' && others.some(cell => NO_INDICATIONS.test(cell))) return 'Accept'
   if (others.some(cell => OWN_ACCEPT.test(cell) && statedInWords(cell) === 'Accept'))
     return result !== 'Accept' || isOfWeld(others) ? result : 'Unclear'
   return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result

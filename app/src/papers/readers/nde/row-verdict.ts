@@ -35,7 +35,7 @@ export const TO_FOLLOW =
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
-  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair of \S*\d\S*|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
+  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair of \S*\d\S*|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
 
 /** "RS - light leak": all that is said of the reject is about the film. */
 const OF_FILM = new RegExp(

@@ -53,7 +53,7 @@ const sentencesOf = (line: string): string[] => line.split(/(?<=[a-z]{2}[.:]) (?
 export const acceptsAll = (line: string): boolean => sentencesOf(line).some(accepts)
 
 const accepts = (sentence: string): boolean =>
-  OF_ALL.some(words => words.test(sentence)) &&
+  OF_ALL.some(words => words.test(sentence.replace(/^we (?:hereby )?certify that /i, ''))) &&
   !LIMITED.test(sentence) &&
   !/[☐☒]/.test(withBoxes(sentence)) &&
   resultInWords(sentence) === 'Accept'
@@ -72,6 +72,7 @@ const OF_ALL = [
   /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b/i,
   /^the (?:above |listed |examined |inspected )?(?:welds|joints|seams) (?:(?:listed|shown|above|below|examined|inspected|tested) )*(?:are|were|have been) (?:(?:all|found|considered|deemed|judged|to be) )*accept/i,
   /^the (?:(?:above|following|listed) )*(?:items?|welds|joints|seams|components?|parts) (?:has|have|was|were) (?:been )?(?:stress relieved|heat treated|examined|tested|inspected|radiographed) satisfactorily\b/i,
+  /^the (?:(?:above|following|listed) )*(?:welds|joints|seams) (?:have|were) (?:been )?(?:stress relieved|heat treated)\b.{1,80}\b(?:satisfactory|acceptable)\b/i,
   /^no (?:relevant|recordable|rejectable|reportable) (?:indications?|defects?|discontinuit\w+) (?:(?:was|were) )?(?:found|noted|observed|detected|seen|recorded)\b/i,
 ]
 const LIMITED =
