@@ -62,6 +62,7 @@ export const FRENCH: Language = {
     root: 'passe de fond, racine',
     fill: 'remplissage',
     cap: 'finition',
+    line: 'ligne',
     'line no': '# de ligne',
     'fit-up': 'accostage',
   },

@@ -51,6 +51,7 @@ export const ITALIAN: Language = {
     'report no': '# di rapporto, rapporto( #)?',
     type: 'tipo',
     name: 'nome, cognome e nome, nominativo',
+    line: 'linea',
     'line no': '# di linea',
     isometric: 'isometric(o|a)',
     root: 'prima passata',

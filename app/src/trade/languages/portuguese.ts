@@ -56,6 +56,7 @@ export const PORTUGUESE: Language = {
     root: 'raiz',
     fill: 'enchimento',
     cap: 'acabamento',
+    line: 'linha',
     'line no': '# da linha',
     'fit-up': 'ajustagem, acoplamento',
   },

@@ -62,6 +62,7 @@ export const SPANISH: Language = {
     chainage: 'kilometraje, cadenamiento',
     'report no': '# de (reporte|informe), (reporte|informe)( #)?',
     remarks: 'observaciones',
+    line: 'línea',
     'line no': '# de línea',
     'line class': 'clase de (línea|tubería), especificación de tubería',
     type: 'tipo',

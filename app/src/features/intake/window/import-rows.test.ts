@@ -502,3 +502,15 @@ test('headings in short forms, in groups, and the drawing behind two words', asy
     ...{ ndeReport: 'R-51', ndeResult: 'Rej', x_method: 'RT' },
   })
 })
+
+test('P and N are positive and negative in Polish, and a line may be named in two languages', async () => {
+  const [polish] = await read(['Nr spoiny', 'Nr rysunku', 'Wynik VT', 'Wynik RT'], ['1', 'A', 'P', 'N'])
+  assert.deepEqual([polish?.visual, polish?.ndeResult].map(normResult), ['Accept', 'Reject'])
+  const [english] = await read(['Weld', 'Iso', 'VT', 'RT'], ['1', 'A', 'P', 'N'], ['2', 'A', 'P', 'F'])
+  assert.deepEqual([english?.visual, english?.x_RT].map(normResult), ['Accept', ''])
+  const [line] = await read(
+    ['LÍNEA LINE', 'SOLD. WELD', 'TIPO TYPE', 'SOLDADOR WELDER', 'FECHA DATE'],
+    ['P-15', 'S31', 'BW', 'T-3', '15/04/24'],
+  )
+  assert.deepEqual([line?.drawing, line?.weldNo, line?.welders], ['P-15', 'S31', 'T-3'])
+})

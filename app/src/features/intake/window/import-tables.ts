@@ -103,17 +103,18 @@ function inWords(
   const results = Object.entries(columns).flatMap(([key, heading]) => (RESULT.test(key) ? heading : []))
   const written = new Set(rows.flatMap(row => results.map(heading => row[heading])))
   const isPassOrFail = (written.has('P') && written.has('F')) || results.some(heading => /\bP ?\/ ?F\b/i.test(heading))
-  const words = new Map([...(isPassOrFail ? PASS_OR_FAIL : []), ...legend])
+  // Pozytywny, negatywny
+  const isPolish = written.has('P') && written.has('N') && results.some(heading => /\b(?:wynik|ocena)\b/i.test(heading))
+  const letters = [
+    ['P', 'Accept'],
+    [isPolish ? 'N' : 'F', 'Reject'],
+  ] as const
+  const words = new Map([...(isPassOrFail || isPolish ? letters : []), ...legend])
   if (words.size === 0) return rows
   const inFull = (row: Record<string, string>) =>
     results.map(heading => [heading, words.get(row[heading] ?? '') ?? row[heading] ?? ''])
   return rows.map(row => ({ ...row, ...Object.fromEntries(inFull(row)) }))
 }
-
-const PASS_OR_FAIL = [
-  ['P', 'Accept'],
-  ['F', 'Reject'],
-] as const
 
 const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 

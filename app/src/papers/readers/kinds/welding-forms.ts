@@ -62,7 +62,8 @@ export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
   })
 
 /** Its title has the look of a procedure's where "DMOS" heads one of its columns. */
-export const isWeldLogWithProcedures = (paper: Paper): boolean => paper.title === 'wps' && hasWeldLogTable(paper, 3)
+export const isWeldLogWithProcedures = (paper: Paper): boolean =>
+  paper.title === 'wps' && hasWeldLogTable(paper, /\bWELD(?:ING)? LOG\b/.test(paper.top) ? 2 : 3)
 
 /** "Pressure Welder Qualifications" or "Weld Map Table", say, over a table that tells what it is. */
 export const isTableOf =

@@ -164,7 +164,8 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
     }
   }
   // "Sold. Weld" and "Et Kal. / Thk." are not all in the dictionary.
-  const isInTwoLanguages = free.length < headers.length && headers.filter(saysItTwice).length > 1
+  const translated = headers.filter(header => header.includes(' / '))
+  const isInTwoLanguages = headers.filter(saysItTwice).length > (translated.length > 2 ? 0 : 1)
   for (const header of isInTwoLanguages ? [...free] : []) {
     const names = secondHalves(header.text).map(heading)
     const field = wanted.find(
@@ -175,7 +176,7 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   }
   // Where a log has no isometrics, the welds of each line are numbered from 1.
   const drawing = wanted.find(({ synonyms }) => synonyms.some(({ text }) => DRAWING.test(text)))
-  const line = free.find(({ text }) => isLine(text))
+  const line = free.find(({ text, plain }) => isLine(text) || /^line(?:no)?$/.test(plain))
   if (drawing && line && !hasDrawing) guessed[drawing.key] ??= line.text
   // Where no column is called the welder's, his stamp stands under the names of the passes.
   const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))

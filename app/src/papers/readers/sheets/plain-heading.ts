@@ -52,6 +52,10 @@ const RULES: readonly Rule[] = [
   // "NDE Acc/Rej"
   [/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b|p ?\/ ?f\b)/gi, 'result'],
   [/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report'],
+  // "UT / RT" over "Method", "Report" and "Result"
+  [/^[rump]t ?\/ ?[rump]t (?=method|report|result)/i, 'nde '],
+  // "Final VT"
+  [/^final (?=(?:vt|visual)\b)/i, ''],
   // "RT" under "Inspection"
   [/^(?:inspection|examination|testing) (?=(?:visual|[rupmv]t)\b)/i, ''],
   // "RT Rep.", "RT Res."
