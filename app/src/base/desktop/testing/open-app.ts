@@ -174,6 +174,10 @@ declare const messages: string[] & { heard: number }
 
 const KEEP_MESSAGES = (): void => {
   Object.assign(window, { messages: Object.assign([], { heard: 0 }) })
+  // An offer to undo goes after twelve seconds, which may pass before a test gets to its button.
+  const start = window.setTimeout
+  const unlessLate = (work: () => void, time = 0, ...given: []) => (time < 10_000 ? start(work, time, ...given) : 0)
+  Object.assign(window, { setTimeout: unlessLate })
   document.addEventListener('DOMContentLoaded', () => {
     for (const list of document.querySelectorAll('#toast, #failures'))
       new MutationObserver(changes => {
