@@ -270,6 +270,18 @@ test('where each piece of steelwork counts its welds from 1, its mark is the dra
       ['B-2', undefined],
     ],
   )
+  const short = await read(
+    ['Pc Mk', 'Weld #', 'Weld type', 'Weld size', 'VT', 'UT / MT', 'Rpt #'],
+    ['B-1', '1', 'CJP', '', 'OK', 'UT Rej', 'UT-7'],
+    ['B-2', '1', 'Fillet', '5/16"', 'OK', 'MT Acc', 'MT-2'],
+  )
+  assert.deepEqual(
+    short.map(({ drawing, size, ndeResult, ndeReport }) => [drawing, size, ndeResult, ndeReport]),
+    [
+      ['B-1', undefined, 'UT Rej', 'UT-7'],
+      ['B-2', undefined, 'MT Acc', 'MT-2'],
+    ],
+  )
 })
 
 test('what stands once above a printed log is that of all its welds', async () => {

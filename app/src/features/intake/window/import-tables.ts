@@ -122,7 +122,8 @@ const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
   const { drawing, spool, weldNo = '' } = columns
   // The drawing may be that of the whole log.
-  const isOfAll = /\bmark\b/i.test(spool ?? '') && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
+  const isOfAll =
+    /\bm(?:ar)?k\b/i.test(spool ?? '') && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
   if (!spool || (drawing !== undefined && !isOfAll)) return columns
   const pieceOf = new Map(rows.map(row => [row[weldNo], row[spool]]))
   return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[spool])

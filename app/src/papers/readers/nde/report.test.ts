@@ -54,6 +54,15 @@ test('marks in accept and reject columns, under the drawing that heads them', ()
   })
 })
 
+test('welds of steelwork are told apart by the mark of their piece, not by the line of the report', () => {
+  const text = `Report of UT of Welds   Report no. UT-2
+Line   Piece Mark   Weld No   Indication rating   Evaluation
+1      B102         2         +5                  Accept
+2      C7           2         -5                  Reject`
+  const { rows } = read(text, log('B101/2', 'B102/2', 'C7/2'))
+  assert.deepEqual(rows, { 'B102/2': 'Accept', 'C7/2': 'Reject' })
+})
+
 test('columns in another order, weld numbers without their letters', () => {
   const known = log('/W-4020', '/W-4021', '/W-4022', '/FW-4023')
   const { rows } = read(paper('ut-columns-in-another-order'), known)

@@ -18,12 +18,12 @@ const isPrivate = (header: string): boolean =>
 const isItem = (header: string, headers: readonly string[]): boolean =>
   /^pos\.?$/i.test(header) && headers.some(other => /\bposition/i.test(other))
 
-const STEELWORK = /\b(?:piece ?mark|plate|member|beam)\b/i
+const STEELWORK = /\b(?:(?:piece|ship(?:ping)?|assembly|member) ?mark|plate|member|beam)\b/i
 
 /** The leg of a fillet weld is no size of pipe; nor is any weld size in a log of steelwork. */
 const isLeg = (header: string, headers: readonly string[]): boolean =>
   /\b(?:fillet|leg|throat)\b.*\bsize\b/i.test(header) ||
-  (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
+  (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(withoutShortWords(other))))
 
 function heading(text: string) {
   const english = withoutShortWords(inEnglish(parted(text)))

@@ -54,7 +54,11 @@ export const WELD_LOG: readonly ImportField[] = [
     'iso rev, dwg rev, drawing rev, drawing revision, iso revision, rev, revision, rev no',
   ),
   field('system', 'System', 'system, system name'),
-  field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark, pipe piece, pipe piece no'),
+  field(
+    'spool',
+    'Spool',
+    'spool, spool no, spool number, piece mark, assembly mark, shipping mark, ship mark, member mark, pipe piece, pipe piece no',
+  ),
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
   field(
     'size',
@@ -112,7 +116,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeResult',
     'NDE result',
-    'nde result, result, rt/ut, ut/rt, rt/pt, rt/mt, rt/ut result, rt/pt result, rt/mt result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
+    'nde result, result, rt/ut, ut/rt, rt/pt, rt/mt, ut/mt, mt/ut, rt/ut result, rt/pt result, rt/mt result, ut/mt result, mt/ut result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result, interpretation, film interpretation',
   ),
   field(
     'ndeReport',

@@ -16,6 +16,10 @@ const SHORT: readonly Rule[] = [
   [/\brslt\b\.?/gi, 'result'],
   [/\bmthd\b\.?/gi, 'method'],
   [/\bjt\b\.?/gi, 'joint'],
+  [/\brpt\b\.?/gi, 'report'],
+  // "Pc. Mk."
+  [/\bpc\b\.?(?= ?m(?:ar)?k\b)/gi, 'piece'],
+  [/\bmk\b\.?/gi, 'mark'],
 ]
 
 export const withoutShortWords = (heading: string): string => applied(SHORT, heading)
