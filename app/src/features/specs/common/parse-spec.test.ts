@@ -438,6 +438,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     // Without a percentage, and with one that is written twice.
     ['Fully radiograph all butt welds.', ['100% RT butt']],
     ['One weld in twenty shall be examined by UT.', ['5% UT']],
+    ['RT shall be 0% in line class D1 and 10% in line class A1.', ['0% RT D1', '10% RT A1']],
     ['Radiography is required on 1 of every 10 welds.', ['10% RT']],
     ['At least ten percent (10%) of welds shall receive RT, 100% VT.', ['10% RT']],
     ['Minimum examination is as follows:\na. Air service: 5% RT. Socket welds are exempt from NDE.', ['5% RT']],

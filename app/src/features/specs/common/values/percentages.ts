@@ -72,7 +72,7 @@ export function percentages(sentence: string): Percentage[] {
     start = end
     const isAfterReject = reject >= 0 && (reject < index || at === matches.length - 1)
     const isOfOther = OTHER_EXAMINATION.test(words)
-    if (!isAfterReject && !isOfOther && Number(pct) > 0 && Number(pct) <= 100) found.push({ pct: Number(pct), words })
+    if (!isAfterReject && !isOfOther && Number(pct) <= 100) found.push({ pct: Number(pct), words })
   }
   return found
 }
