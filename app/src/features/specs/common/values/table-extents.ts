@@ -30,47 +30,58 @@ const METHOD_AND_FIGURE = /^(?:[RUMP]T|RX|MPI|[DL]P[TI]?)(?:\s?\/\s?[RUMP]T)?:?\
 
 const FOOTNOTE = /[¹²³⁴-⁹]+$/
 
+interface RowExtent {
+  percentage: Percentage
+  scope: Scope
+}
+
 /** What the cells leave out, the words above the table may say of all. */
-export function extentsOfRow(columns: readonly Column[], above = ''): { percentage: Percentage; scope: Scope }[] {
+export function extentsOfRow(columns: readonly Column[], above = ''): RowExtent[] {
   const row = columns.map(({ heading, value }) => ({ heading, value: value.replace(FOOTNOTE, '') }))
-  const isExtent = ({ heading, value }: Column) =>
-    !/\bVT\b|visual/i.test(heading) &&
-    (percentages(value).length > 0 ||
-      METHOD_AND_FIGURE.test(value) ||
-      (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
   const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value) && !limitsNothing(column))
-  const beside = others
-    .map(column => (namesClass(column) ? `line class ${classesIn(column.value)}` : column.value))
-    .join(' · ')
-  const limiting = others.map(inWords)
-  const ofClass = others.filter(namesClass).map(inWords)
   return row
     .filter(isExtent)
     .flatMap(oneByOne)
     .filter(({ value }) => !OTHER_EXAMINATION.test(value) || methodsIn(value) !== '')
-    .flatMap(column => {
-      const { heading, value } = column
-      const over = classesOver(column, row[0]!, others)
-      const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside) || methodOfAll(heading, above)
-      if (!method) return []
-      const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
-      if (!pct) return []
-      const limits = [...limiting, over.length ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
-      const lineClasses = over.length ? over : lineClassesIn(beside)
-      const scope = {
-        method,
-        lineClasses,
-        joints:
-          [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ??
-          (jointsIn(above).includes(',') ? '' : jointsIn(above)),
-        service: limits
-          .map(words => (lineClasses.length && ofClass.includes(words) ? besideClasses(words) : words))
-          .filter(Boolean)
-          .join(' · '),
-        random: /random/i.test(value + heading),
-      }
-      return { percentage: { pct, words: limits.join(' · ') }, scope }
-    })
+    .flatMap(column => extentOf(column, others, classesOver(column, row[0]!, others), above) ?? [])
+}
+
+const isExtent = ({ heading, value }: Column): boolean =>
+  !/\bVT\b|visual/i.test(heading) &&
+  (percentages(value).length > 0 ||
+    METHOD_AND_FIGURE.test(value) ||
+    (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
+
+function extentOf(
+  { heading, value }: Column,
+  others: readonly Column[],
+  classesAbove: string[],
+  above: string,
+): RowExtent | undefined {
+  const beside = others
+    .map(column => (namesClass(column) ? `line class ${classesIn(column.value)}` : column.value))
+    .join(' · ')
+  const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside) || methodOfAll(heading, above)
+  const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
+  if (!method || !pct) return undefined
+
+  const isOverClasses = classesAbove.length > 0
+  const lineClasses = isOverClasses ? classesAbove : lineClassesIn(beside)
+  const limits = [...others.map(inWords), isOverClasses ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
+  const ofClass = others.filter(namesClass).map(inWords)
+  const service = limits.map(words => (lineClasses.length && ofClass.includes(words) ? besideClasses(words) : words))
+  const joints = [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean)
+  const jointsAbove = jointsIn(above).includes(',') ? '' : jointsIn(above)
+  return {
+    percentage: { pct, words: limits.join(' · ') },
+    scope: {
+      method,
+      lineClasses,
+      joints: joints ?? jointsAbove,
+      service: service.filter(Boolean).join(' · '),
+      random: /random/i.test(value + heading),
+    },
+  }
 }
 
 /** Of "RT and MT" nobody can tell which a column is, and beside the extent of RT may stand "PMI" and "Ferrite %". */
