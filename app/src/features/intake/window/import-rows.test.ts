@@ -526,3 +526,11 @@ test('P and N are positive and negative in Polish, and a line may be named in tw
   )
   assert.deepEqual([line?.drawing, line?.weldNo, line?.welders], ['P-15', 'S31', 'T-3'])
 })
+
+test('a register may part the names of its welders', async () => {
+  const [welder] = await readAs(IMPORT_KINDS.wpq, [
+    ['Welder ID', 'Surname', 'First Name', 'Process', 'Test Date'],
+    ['WJ4', 'Whitelaw', 'James', '141', '2023-02-16'],
+  ])
+  assert.equal(welder?.name, 'James Whitelaw')
+})

@@ -181,7 +181,11 @@ export const WPQ_LOG: readonly ImportField[] = [
     'Welder stamp',
     'stamp, welder stamp, welder id, id, id no, stamp no, stencil, symbol, welder no, identification no',
   ),
-  field('name', 'Welder name', 'name, welder name, welder, name surname, name and surname, last first, last first mi'),
+  field(
+    'name',
+    'Welder name',
+    'name, welder name, welder, name surname, name and surname, surname, last name, last first, last first mi',
+  ),
   field('company', 'Company', 'company, employer, contractor'),
   field(
     'wpqNo',
@@ -225,7 +229,11 @@ export const CONTINUITY_LOG: readonly ImportField[] = [
     'Welder stamp',
     'stamp, welder stamp, welder id, id, id no, stamp no, symbol, welder no, stencil, stencil (id), stencil id, welder stencil, stamp id',
   ),
-  field('name', 'Welder name', 'name, welder name, welder, employee, employee name, name surname, name and surname'),
+  field(
+    'name',
+    'Welder name',
+    'name, welder name, welder, employee, employee name, name surname, name and surname, surname, last name',
+  ),
   field(
     'process',
     'Process',
