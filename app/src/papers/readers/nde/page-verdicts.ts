@@ -97,18 +97,22 @@ export function findingsOnSheets(
 
 /** "Welds accepted: W-1, W-2" below the list of all */
 function verdictsListed(line: string, welds: readonly Finding[], prefixes: ReadonlySet<string>): Finding[] {
-  const [, label = '', list = ''] = /^([^:\d]{3,40}):(.+)$/.exec(line) ?? []
-  const listed = weldsOfCell(list.replace(/\([^()]*\)/g, '').trim(), prefixes)
-  const ofList = resultInWords(label)
-  const named = new Map<string, Verdict>(
-    ofList && listed.every(token => welds.some(weld => weldKey(weld.token) === weldKey(token)))
-      ? listed.map(token => [weldKey(token), ofList])
-      : weldsNamed(line, prefixes).map(({ token, result }) => [weldKey(token), result]),
+  const said = weldsNamed(line, prefixes)
+  const named = new Map(
+    (said.length > 0 ? said : plainNumbersIn(line, prefixes)).map(({ token, result }) => [weldKey(token), result]),
   )
   return welds.flatMap(weld => {
     const verdict = named.get(weldKey(weld.token))
     return verdict ? { ...weld, verdict, line } : []
   })
+}
+
+/** "Rejected: 103, 105 (undersize fillet)" */
+function plainNumbersIn(line: string, prefixes: ReadonlySet<string>): { token: string; result: Verdict }[] {
+  const [, label = '', list = ''] = /^([^:\d]{3,40}):([^:]+)$/.exec(line) ?? []
+  const result = resultInWords(label)
+  const numbers = list.replace(/\([^()]*\)/g, '').trim()
+  return result && !resultInWords(numbers) ? weldsOfCell(numbers, prefixes).map(token => ({ token, result })) : []
 }
 
 /** The drawing of each line: it stands above, or where the heading of the page names the weld first, below it. */

@@ -84,8 +84,8 @@ export function rowReader(
       place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
       return 'heading'
     }
-    // "ISO 3\"-HC-2204-01"
-    const alone = isAlone && !isWeld ? findDrawing(text) : undefined
+    // "ISO HC-2204-01", but a merged cell may stand beside the middle of its welds.
+    const alone = isAlone && !isWeld && text !== cells[columns.drawing] ? findDrawing(text) : undefined
     if (alone?.drawing && !/\d/.test(alone.rest)) {
       place.drawing = alone.drawing
       return 'heading'
