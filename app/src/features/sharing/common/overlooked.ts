@@ -2,7 +2,7 @@
 import type { Rec } from '../../../base/kernel/common/changes.ts'
 import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import { key } from './merge.ts'
-import { knowledgeIn, memberOf } from './reach.ts'
+import { knowledgeIn } from './reach.ts'
 import type { TeamPatch, Tombs } from './records.ts'
 
 export interface Overlooked {
@@ -19,22 +19,27 @@ const MOST_TOLD = 50
 
 /** Of changes in their order, of which thousands may be deletions. */
 export function overlookedIn(patches: readonly TeamPatch[], tombs: Tombs): Overlooked[] {
-  const made = patches.filter(({ c, del }) => del && c !== 'auditLog')
-  const deletions = new Map(made.map(patch => [patch.id, patch]))
+  const deletions = deletionsIn(patches)
   const knows = knowledgeIn(patches)
-  const unknown = patches.filter(patch => {
-    const deletion = deletions.get(patch.id)
-    return deletion?.c === patch.c && !patch.del && !knows(deletion, patch)
+  const overlooked = patches.filter(patch => {
+    const made = patch.del ? [] : (deletions.get(patch.id) ?? [])
+    return made[0]?.c === patch.c && !made.some(deletion => knows(deletion, patch))
   })
-  if (unknown.length === 0) return []
-  // Whoever has deleted the record as well misses nothing.
-  const whose = (patch: TeamPatch) => `${key(patch)} ${memberOf(patch.by)}`
-  const deleters = new Set(made.map(whose))
-  const overlooked = unknown.filter(patch => !deleters.has(whose(patch)))
   return [...Map.groupBy(overlooked, key).values()].slice(-MOST_TOLD).flatMap(changes => {
-    const { c, id, who } = deletions.get(changes[0]!.id)!
+    const { c, id } = changes[0]!
     const record = tombs[c]?.[id]?.record as Rec | undefined
     const fields = new Set(changes.flatMap(({ set = {} }) => Object.keys(set).map(fieldOf)))
-    return record ? { c, id, record, deletedBy: who, changedBy: changes.at(-1)!.who, fields: [...fields] } : []
+    const deletedBy = deletions.get(id)!.at(-1)!.who
+    return record ? { c, id, record, deletedBy, changedBy: changes.at(-1)!.who, fields: [...fields] } : []
   })
+}
+
+/** By record, who has deleted it since it was last brought back. One of them who knew of a change has decided. */
+function deletionsIn(patches: readonly TeamPatch[]): Map<string, TeamPatch[]> {
+  const found = new Map<string, TeamPatch[]>()
+  for (const patch of patches) {
+    if (patch.back) found.delete(patch.id)
+    else if (patch.del && patch.c !== 'auditLog') found.set(patch.id, [...(found.get(patch.id) ?? []), patch])
+  }
+  return found
 }

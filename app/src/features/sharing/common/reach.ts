@@ -1,5 +1,4 @@
 // How far somebody knows the changes of each author: a snapshot or a file tells it of what it holds.
-import { remember } from '../../../base/kernel/common/remember.ts'
 import type { TeamPatch } from './records.ts'
 
 /** By author, the time of the last change. */
@@ -17,19 +16,9 @@ export const goesAsFar = (reach: Reach, other: Reach): boolean =>
 
 /** Whether the author of a change knew of another one, which may have been made offline and arrived after it. */
 export function knowledgeIn(patches: readonly TeamPatch[]): (author: TeamPatch, other: TeamPatch) => boolean {
-  const told = Map.groupBy(
-    patches.filter(({ heard }) => heard),
-    ({ by }) => by,
-  )
-  const ofAuthor = remember((by: string) =>
-    // Thousands that are deleted at once have heard the same.
-    remember((start: number) => told.get(by)?.findLast(({ t }) => t <= start)?.heard),
-  )
-  return ({ by, t, seq = 0, knew = t }, other) => {
-    if (memberOf(by) === memberOf(other.by)) return true
-    const heard = ofAuthor(by)(t - seq)
-    return other.t <= knew && (!heard || reaches(heard, other))
-  }
+  const firsts = new Map(patches.filter(({ seq }) => !seq).map(({ by, t, heard }) => [`${by} ${t}`, heard]))
+  return ({ by, t, seq = 0, knew = t, heard = firsts.get(`${by} ${t - seq}`) }, other) =>
+    memberOf(by) === memberOf(other.by) || (other.t <= knew && (!heard || reaches(heard, other)))
 }
 
 /** With these changes, too. */

@@ -52,7 +52,7 @@ export interface TeamPatch extends Patch {
   was?: Record<string, unknown>
   /** When the record was last changed, as far as the author knew. */
   knew?: number
-  /** What the author had heard of the others. It holds for the next changes, too, until one says more. */
+  /** What the author had heard of the others. Of one save the first change tells it for those that don't. */
   heard?: Reach
 }
 

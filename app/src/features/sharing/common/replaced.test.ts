@@ -28,8 +28,8 @@ test('a value counts as replaced only by somebody who did not know it, until one
   const cleared: TeamPatch = { ...note, set: {}, unset: ['visual'], knew: 5 }
   assert.deepEqual(found(reject, cleared, accept({ bob: 6 })), [])
   // Cleo and Dan go on before it arrives; then Dan chooses what stands there.
-  const typo = visual('cleo', 8, 7, 'Acept')
-  const again = visual('cleo', 9, 8, 'Accept')
+  const typo = { ...visual('cleo', 8, 7, 'Acept'), heard: { bob: 6 } }
+  const again = { ...typo, ...visual('cleo', 9, 8, 'Accept') }
   const dan = { ...visual('dan', 10, 9, 'Accept'), heard: { bob: 6, cleo: 9 } }
   assert.deepEqual(found(reject, note, unseen, typo, again), told)
   assert.deepEqual(found(reject, note, unseen, typo, again, dan), [['ann', 'Reject', 'dan', 'Accept']])

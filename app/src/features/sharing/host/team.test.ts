@@ -3,7 +3,7 @@ import { appendFileSync, existsSync, readFileSync, renameSync, writeFileSync } f
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { seededRandom } from '../../welding/common/seeded-random.ts'
-import { at, settle, start, weldsOf, withTeam } from '../testing/small-team.ts'
+import { at, type Member, settle, start, weldsOf, withTeam } from '../testing/small-team.ts'
 import { SNAPSHOT } from './file-contents.ts'
 import { journalIn } from './journal.ts'
 import type { Team } from './team.ts'
@@ -175,6 +175,41 @@ test('what was made offline is told as replaced or deleted unseen, until somebod
     cleo.save([{ c: 'welds', id: 'c', del: true }])
     assert.deepEqual(told(), [])
   })
+})
+
+test('a reject that arrives after weeks at sea is told, though the accept that replaced it is packed away', async () => {
+  const daysAgo = (days: number) => Date.now() - days * 86_400_000
+  for (const tidiedUp of [14, 1]) {
+    await withTeam(['ann', 'bob', 'cleo'], async ([ann, bob, cleo], dir) => {
+      const save = (days: number, { team }: Member, id: string, set: object, knew = 0) =>
+        at(daysAgo(days), () => team.save([{ c: 'welds', id, set: { ...set }, knew }]))
+      const meet = async () => {
+        await settle([ann!, bob!])
+        for (const { team } of [ann!, bob!]) team.news()
+      }
+      await save(40, ann!, 'a', { no: '1' })
+      await settle([ann!, bob!, cleo!])
+      await save(30, cleo!, 'a', { visual: 'Reject' })
+      await save(29.5, ann!, 'a', { notes: 'x' })
+      await meet()
+      await save(29, bob!, 'b', { no: '2' })
+      await save(20, bob!, 'a', { visual: 'Accept' }, daysAgo(29.4))
+      await meet()
+      assert.equal(await at(daysAgo(tidiedUp), ann!.team.compact), true)
+      await meet()
+      for (const member of [ann!, cleo!]) {
+        start(member, dir)
+        await member.team.load()
+      }
+      await settle([cleo!, ann!, bob!])
+      for (const { name, team } of [ann!, bob!, cleo!])
+        assert.deepEqual(
+          team.activity().replaced.map(({ value, now }) => [value, now]),
+          [['Reject', 'Accept']],
+          `${name}, tidied up ${tidiedUp} days ago`,
+        )
+    })
+  }
 })
 
 test('a colleague whose clock is ahead is named, until it is set right', async () => {

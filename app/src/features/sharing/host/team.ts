@@ -3,7 +3,7 @@ import type { Rec, State } from '../../../base/kernel/common/changes.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import { inTurns } from '../../../base/kernel/common/turns.ts'
 import type { TeamChange } from '../common/channels.ts'
-import { goesAsFar, type Reach } from '../common/reach.ts'
+import type { Reach } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch } from '../common/records.ts'
 import { LATEST, SNAPSHOT } from './file-contents.ts'
 import type { Journal } from './journal.ts'
@@ -18,6 +18,11 @@ const FOLDED_AFTER = 14 * 86_400_000
 const AT_ONCE = 4000
 /** Clocks that nobody sets right differ by minutes. */
 const CLOCKS_DIFFER = 10 * 60_000
+
+/** Each by itself, as the others may be packed away by then. What is new replaces nothing. */
+const tellsHeard = ({ add }: TeamChange, seq: number): boolean => seq === 0 || (seq < MOST_TELLING && !add)
+/** Of thousands that are changed at once, the first one tells it for all. */
+const MOST_TELLING = 100
 
 /** This computer as a member of the team. All but the ids and the name is kept up to date. */
 type Member = Pick<TeamLink, 'memberId' | 'author' | 'name' | 'role' | 'team' | 'seen' | 'sent'>
@@ -34,9 +39,8 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
   /** Own changes that the disk has and the merged state does not: thousands go in between two answers of the host. */
   let left: readonly TeamPatch[] = []
 
-  /** What the window knows of the others' changes, and what the own ones have said of that. */
+  /** What the window knows of the others' changes. */
   let heard: Reach = {}
-  let said: Reach | undefined
 
   function hear(): void {
     const { [author]: _own, ...others } = data.reach()
@@ -105,9 +109,12 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
       const now = Date.now()
       const first = Math.max(now < LATEST ? now : 0, member.seen + 1)
       const patches = changes.map(
-        (change, seq): TeamPatch => ({ ...change, t: first + seq, seq, by: author, who: member.name }),
+        (change, seq): TeamPatch => ({
+          ...change,
+          ...{ t: first + seq, seq, by: author, who: member.name },
+          ...(tellsHeard(change, seq) && { heard }),
+        }),
       )
-      if (patches[0] && !(said && goesAsFar(said, heard))) patches[0].heard = said = heard
       journal.add(patches)
       member.seen = Math.max(member.seen, first + patches.length - 1)
       left = [...left, ...patches]
