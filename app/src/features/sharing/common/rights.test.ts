@@ -55,7 +55,10 @@ test('a team whose managers have put each other down has one, who can set roles'
 test('a change is told in one line, with its fields when they are few', () => {
   const weld = { weldNo: '12', drawing: 'ISO-001' }
   const of = (fields: string[]) => ({ c: 'welds', id: 'a', fields })
-  assert.equal(describe(of(['ndeReport', '_at']), weld), 'Weld log: 12 (ISO-001) edited (NDE report)')
+  assert.equal(
+    describe(of(['visual', 'visualDate', '_at']), weld),
+    'Weld log: 12 (ISO-001) edited (visual, visualDate)',
+  )
   assert.equal(describe(of(['a', 'b', 'c', 'd', 'e']), weld), 'Weld log: 12 (ISO-001) edited')
   assert.equal(describe({ ...of([]), del: true, gone: '12' }), 'Weld log: 12 deleted')
   const ncr = { ref: 'NCR-002', weldNo: '12' }

@@ -3,7 +3,6 @@
 import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import { fieldInWords } from '../../quality/common/field-names.ts'
 import type { MemberRecord, TeamRoles } from './records.ts'
 
 interface Rights {
@@ -153,7 +152,7 @@ export function describe(
   if (change.del) return `${label}: ${name} deleted`
   if (change.add) return `${label}: ${name} added`
   const fields = change.fields.filter(field => !field.startsWith('_'))
-  return `${label}: ${name} edited${fields.length > 0 && fields.length < 5 ? ` (${fields.map(fieldInWords).join(', ')})` : ''}`
+  return `${label}: ${name} edited${fields.length > 0 && fields.length < 5 ? ` (${fields.join(', ')})` : ''}`
 }
 
 export function recordName(record: Record<string, unknown> = {}): string {
