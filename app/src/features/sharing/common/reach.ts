@@ -16,9 +16,17 @@ export const goesAsFar = (reach: Reach, other: Reach): boolean =>
 
 /** Whether the author of a change knew of another one, which may have been made offline and arrived after it. */
 export function knowledgeIn(patches: readonly TeamPatch[]): (author: TeamPatch, other: TeamPatch) => boolean {
-  const firsts = new Map(patches.filter(({ seq }) => !seq).map(({ by, t, heard }) => [`${by} ${t}`, heard]))
-  return ({ by, t, seq = 0, knew = t, heard = firsts.get(`${by} ${t - seq}`) }, other) =>
-    memberOf(by) === memberOf(other.by) || (other.t <= knew && (!heard || reaches(heard, other)))
+  let firsts: Map<string, TeamPatch> | undefined
+  const firstOf = ({ by, t, seq = 0 }: TeamPatch): TeamPatch | undefined => {
+    firsts ??= new Map(patches.filter(({ seq }) => !seq).map(patch => [`${patch.by} ${patch.t}`, patch]))
+    return firsts.get(`${by} ${t - seq}`)
+  }
+  return (author, other) => {
+    if (memberOf(author.by) === memberOf(other.by)) return true
+    if (other.t > (author.knew ?? author.t)) return false
+    const { heard } = author.heard ? author : (firstOf(author) ?? author)
+    return !heard || reaches(heard, other)
+  }
 }
 
 /** With these changes, too. */
