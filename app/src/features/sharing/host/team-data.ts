@@ -69,7 +69,12 @@ export function teamData(files: TeamFiles) {
     async take(head: SnapshotHead, changes: Changes): Promise<void> {
       if (!merged || !hasAllOf(head, merged)) {
         const next = await open(head, changes)
-        for (const change of merged ? diff(merged.data, next.data) : []) touch(change)
+        if (merged) {
+          const { data, known } = merged
+          // Of a change that a later one has replaced the window learns at least that it was there.
+          const fresh = next.patches.filter(patch => !known.has(nameOf(patch)))
+          for (const change of [...diff(data, next.data), ...fresh]) touch(change)
+        }
         deletedHere.clear()
         merged = next
         return

@@ -212,6 +212,30 @@ test('a reject that arrives after weeks at sea is told, though the accept that r
   }
 })
 
+test('who comes back after weeks hears of a change that the own later one has replaced', async () => {
+  await withTeam(['ann', 'cleo'], async ([ann, cleo]) => {
+    const save = (days: number, { team }: Member, id: string, notes: string) =>
+      at(Date.now() - days * 86_400_000, () => team.save([{ c: 'welds', id, set: { notes } }]))
+    await save(40, ann!, 'a', '')
+    await settle([ann!, cleo!])
+    cleo!.team.news()
+    await save(30, ann!, 'b', 'x')
+    await save(10, ann!, 'a', 'x')
+    await save(5, cleo!, 'a', 'y')
+    await ann!.team.look()
+    assert.equal(await ann!.team.compact(), true)
+    await settle([ann!, cleo!])
+    // Else she would seem not to know it the next time.
+    assert.deepEqual(
+      cleo!.team
+        .news()
+        .records.map(([, id]) => id)
+        .sort(),
+      ['a', 'b'],
+    )
+  })
+})
+
 test('a colleague whose clock is ahead is named, until it is set right', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob]) => {
     const hour = 3_600_000
