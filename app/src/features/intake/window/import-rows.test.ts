@@ -282,6 +282,21 @@ test('where each piece of steelwork counts its welds from 1, its mark is the dra
       ['B-2', undefined, 'MT Acc', 'MT-2'],
     ],
   )
+  for (const heading of ['Assembly', 'Mark No.', 'Member', 'Vessel No.']) {
+    const rows = await read([heading, 'Weld no', 'Welder', 'VT'], ['B-1', '1', 'JT', 'Acc'], ['B-2', '1', 'JT', 'Rej'])
+    assert.deepEqual(
+      rows.map(({ drawing }) => drawing),
+      ['B-1', 'B-2'],
+      heading,
+    )
+  }
+})
+
+test('where a log tells of visual inspections alone, theirs are the results', async () => {
+  const [seen] = await read(['Weld no', 'Welder', 'VT by', 'VT Date', 'Acc/Rej'], ['1', 'JT', 'SC', '4/2/26', 'Rej'])
+  assert.deepEqual([seen?.visual, seen?.ndeResult], ['Rej', undefined])
+  const [shot] = await read(['Weld no', 'VT Date', 'RT No.', 'Acc/Rej'], ['1', '4/2/26', 'RT-1', 'Rej'])
+  assert.deepEqual([shot?.visual, shot?.ndeResult], [undefined, 'Rej'])
 })
 
 test('what stands once above a printed log is that of all its welds', async () => {

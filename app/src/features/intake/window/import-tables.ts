@@ -65,8 +65,8 @@ export async function importTables(
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
     table.rows = inWords(table.rows, columns, legend)
-    const found = withResults(table.rows, withPieceMarks(table.rows, withPipe(kind, table, withOwnReport(columns))))
-    table.columns = withMeaning(table.rows, withJointTypes(table, found))
+    const found = withResults(table.rows, withPieceMarks(table, withPipe(kind, table, withOwnReport(columns))))
+    table.columns = withMeaning(table.rows, withJointTypes(table, withVisual(table, found)))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
@@ -118,18 +118,33 @@ function inWords(
 
 const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 
-/** Steelwork has piece marks for drawings, where each piece counts its welds from 1. */
-function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+/** Steelwork has piece marks for drawings, where each piece counts its welds from 1; so does each vessel of a log. */
+function withPieceMarks({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { drawing, spool, weldNo = '' } = columns
+  const isMark = /\bm(?:ar)?k\b/i.test(spool ?? '')
   // The drawing may be that of the whole log.
-  const isOfAll =
-    /\bm(?:ar)?k\b/i.test(spool ?? '') && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
-  if (!spool || (drawing !== undefined && !isOfAll)) return columns
-  const pieceOf = new Map(rows.map(row => [row[weldNo], row[spool]]))
-  return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[spool])
-    ? { ...columns, drawing: spool }
+  const isOfAll = isMark && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
+  if (drawing !== undefined && !isOfAll) return columns
+  const used = new Set(Object.values(columns))
+  const piece = spool ?? headers.find(header => !used.has(header) && PIECE.test(header))
+  if (!piece) return columns
+  const pieceOf = new Map(rows.map(row => [row[weldNo], row[piece]]))
+  return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[piece])
+    ? { ...columns, drawing: piece }
     : columns
 }
+
+const PIECE =
+  /^(?:mark|mk|assembly|assy|member|beam|column|girder|truss|vessel|tank|equipment|tag|serial)\b\.?(?: ?(?:no|number|id|mark|mk|tag)\b\.?| ?#)?$/i
+
+/** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination. */
+function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const { ndeResult, ...others } = columns
+  const isVisual = others.visualDate && !others.visual && !headers.some(header => OTHER_NDE.test(header))
+  return ndeResult && isVisual ? { ...others, visual: ndeResult } : columns
+}
+
+const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
 
 /** "Rej 5/16/24" under "RT / Date" tells the result, too. */
 function withResults(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {

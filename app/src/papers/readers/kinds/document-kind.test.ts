@@ -101,6 +101,8 @@ test('a spreadsheet is known by its headers', () => {
     ['weldlog', ['Iso', 'Weld', 'Welder', '5-Mar', '6-Mar', '7-Mar']],
     ['weldlog', ['ISO Number', 'Weld Number', 'R', 'H', 'F', 'C', 'NDE Acc', 'NDE Rej', 'Report']],
     ['wpqlog', ['Welder ID', 'Name', 'Process', 'F#', 'Qual Thk (in)', 'Qual Date']],
+    ['wpqlog', ['Welder Name', 'Stamp', 'Process', 'Position', 'Joint', 'Thk Qualified', 'Test Date']],
+    ['wpslog', ['WPS', 'Joint', 'Process', 'Electrode', 'Thickness', 'Position']],
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {

@@ -98,10 +98,16 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   ) {
     return 'wpqlog'
   }
+  // "Joint" tells there how the test piece was prepared, and what a procedure is for.
+  const isOfJoints = has(/WELD (?:NO|#|DATE)|DATE WELDED|DRAWING|\bISO\b|HEAT/)
+  if (isOfWelders && !isOfJoints && has(/PROCESS/) && has(/POSITION/) && has(/TEST DATE|DATE TESTED|QUALIF/))
+    return 'wpqlog'
+  const isOfProcedures = has(/PROCESS/) && has(/POSITION|PQR|PREQUAL/) && !isOfWelders && !isOfJoints
   // One row for each day on which a welder used a process.
   if (isOfWelders && !isOfWelds && has(/PROCESS/) && has(/\bDATE/) && !has(/DRAWING|\bISO\b|HEAT|SIZE|RESULT/))
     return 'continuity'
-  if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !isOfWelds && !has(/DRAWING|STAMP/)) return 'wpslog'
+  if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && (!isOfWelds || isOfProcedures) && !has(/DRAWING|STAMP/))
+    return 'wpslog'
   if (title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)) return 'nde'
   if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) || isMillTest(sheets) ? 'mtr' : ''
   if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'
