@@ -48,6 +48,23 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
   )
 })
 
+test('a list of procedures or welders may shorten its limits', () => {
+  const given = registers()
+  const cases: [written: string, least: string, most: string][] = [
+    ['1/8" - Unl.', '0.125', 'Unlimited'],
+    ['1/8 min', '0.125', 'Unlimited'],
+    ['1/8"+', '0.125', 'Unlimited'],
+    ['3/4" max.', '', '0.75'],
+    ['1/8 - 2T', '0.125', ''],
+  ]
+  for (const [written, least, most] of cases) {
+    atOnce(applyWpsRows([{ number: written, thkMax: written }], 'register.xlsx', given))
+    assert.deepEqual([given.wps.at(-1)?.thkMin, given.wps.at(-1)?.thkMax], [least, most], written)
+  }
+  atOnce(applyWpqRows([{ stamp: 'JT', process: 'FCAW', maxThk: '1/8 - Unl.' }], 'wpq.xlsx', given))
+  assert.equal(given.welders.at(-1)?.quals[0]?.maxThk, 'Unlimited')
+})
+
 test('each process of a welder test is a qualification, and an older test changes nothing', () => {
   const given = registers()
   const rows: ImportedRow[] = [

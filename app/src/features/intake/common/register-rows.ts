@@ -57,10 +57,22 @@ export function upsertWps(
   return { outcome: known ? 'updated' : 'added', record }
 }
 
+/** "1/8 - Unl.", "1/8 min", "1/8+" and "3/4 max" in the usual words. */
+const limits = (written: string): string =>
+  written
+    .trim()
+    .replace(/\bunl(?:im|td)?\b\.?/gi, 'unlimited')
+    .replace(/(\d\S*(?: ?(?:in|mm)\b\.?)?) ?(?:\+|min(?:imum)?\b\.?)$/i, '$1 and over')
+    .replace(/^([^a-z]*\d\S*(?: ?(?:in|mm)\b\.?)?) ?max(?:imum)?\.?$/i, 'up to $1')
+
 /** Many registers have one column for both: 3/16" to 1-1/2", or up to 3/4". */
 function thicknesses({ thkMin, thkMax }: ImportedRow): Partial<WpsRecord> {
-  const both = thkMin ?? thkMax
-  if (!both || (thkMin !== undefined && thkMax !== undefined)) return {}
+  if (thkMin !== undefined && thkMax !== undefined) return { thkMax: limits(thkMax) }
+  const both = limits(thkMin ?? thkMax ?? '')
+  if (!both) return {}
+  // The end depends on the plate that was tested.
+  const [, least] = /^(.+?) ?(?:to|thru|[-–]) ?2 ?T$/i.exec(both) ?? []
+  if (least) return { thkMin: least, thkMax: '' }
   const range = thicknessRange(both)
   if (range) return { thkMin: range[0], thkMax: range[1] }
   return /^\s*(?:up ?to|max|under|below|less than|[≤<])/i.test(both) ? { thkMin: '', thkMax: both } : {}
@@ -205,8 +217,8 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
     else {
       const who = { ...row, name: firstLast(row.name ?? '') }
       for (const [at, process] of processes.entries()) {
-        const wall = wallOf(at)
-        const [least, most] = thicknessRange(wall ?? '') ?? []
+        const wall = limits(wallOf(at) ?? '')
+        const [least, most] = thicknessRange(wall) ?? []
         const qual = {
           process,
           wpqNo: row.wpqNo,
