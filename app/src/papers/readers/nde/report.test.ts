@@ -61,6 +61,12 @@ Line   Piece Mark   Weld No   Indication rating   Evaluation
 2      C7           2         -5                  Reject`
   const { rows } = read(text, log('B101/2', 'B102/2', 'C7/2'))
   assert.deepEqual(rows, { 'B102/2': 'Accept', 'C7/2': 'Reject' })
+  // A count of welds names none of them.
+  const counted = `Magnetic Particle Report   Report no. MT-2
+Piece    Qty Welds   Accept   Reject
+B101     2           X
+C7       2                    X`
+  assert.deepEqual(Object.values(read(counted, log('B101/1', 'B101/2', 'C7/1', 'C7/2')).rows).filter(Boolean), [])
 })
 
 test('columns in another order, weld numbers without their letters', () => {

@@ -37,13 +37,14 @@ const WELD = [
   /^item\b/i,
 ]
 const NOT_WELD =
-  /welds? (?:shot|made|x-?rayed|completed)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
+  /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b|welds? (?:shot|made|x-?rayed|completed)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [
   /drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,
   // Of steelwork. "Line" numbers the rows of its reports.
-  /^(?:(?:piece|pc|assembly|ship(?:ping)?|member)\b\.? ?)(?:mark|mk)\b/i,
+  /^(?:piece|pc|assembly|ship(?:ping)?|member)\b\.? ?(?:mark|mk)\b/i,
   /line\s*(?:no|number|\/)|^line$/i,
+  /^(?:piece|assembly|member)$/i,
 ]
 const RESULT =
   /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
