@@ -48,6 +48,20 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
   )
 })
 
+test('a procedure without a PQR tells what it rests on, until it has one', () => {
+  const given = registers()
+  const basisWith = (pqr: string) => {
+    atOnce(applyWpsRows([{ number: 'F-1', pqr }], 'register.xlsx', given))
+    return given.wps.at(-1)?.basis
+  }
+  assert.deepEqual(['Prequalified', '', 'SWPS B2.1-1-016', 'PQR-7'].map(basisWith), [
+    'Prequalified',
+    'Prequalified',
+    'SWPS',
+    'PQR',
+  ])
+})
+
 test('a list of procedures or welders may shorten its limits', () => {
   const given = registers()
   const cases: [written: string, least: string, most: string][] = [

@@ -53,9 +53,16 @@ export function upsertWps(
   const known = wps.find(({ number }) => nameKey(number) === nameKey(values.number))
   const record = known ?? { id: newId(), ...EMPTY_WPS }
   if (!known) wps.push(record)
-  Object.assign(record, values)
+  const basis = BASES.find(([, named]) => named.test(values.pqr ?? ''))?.[0]
+  Object.assign(record, values, values.pqr && (basis ?? record.basis) && { basis: basis ?? 'PQR' })
   return { outcome: known ? 'updated' : 'added', record }
 }
+
+/** What stands in place of a PQR's number. */
+const BASES = [
+  ['Prequalified', /^pre-?qual/i],
+  ['SWPS', /^(?:AWS )?(?:SWPS|B2\.1)\b/i],
+] as const
 
 /** "1/8 - Unl.", "1/8 min", "1/8+" and "3/4 max" in the usual words. */
 const limits = (written: string): string =>
