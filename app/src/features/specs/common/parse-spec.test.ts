@@ -600,6 +600,7 @@ test('the other values that a project can be set up to', () => {
     assert.deepEqual(read('hydro', text), {}, text)
   const besidePaint = '7 TESTING, PAINTING AND INSULATION\nTest at 1.5 times the design pressure.'
   assert.deepEqual(parseSpec(besidePaint).values.hydro, { factor: 1.5 })
+  assert.equal(read('repairLimit', 'Repair rate of any welder exceeding 5% shall be reported.'), undefined)
   assert.equal(read('retentionYears', 'Inspectors shall have held their certificates for 3 years.'), undefined)
   const filed = 'Valid welder certificates shall be signed and kept on file for at least 24 months.'
   assert.equal(read('continuityMonths', filed), undefined)

@@ -32,7 +32,7 @@ const LAST_WELDED = String.raw`\bweld(?:ing|ed)\b.{0,50}\b(?:previous|preceding|
 
 /** What a rate is compared with. */
 const LIMIT =
-  'exceeds?|exceeding|above|beyond|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
+  'exceeds?|above|beyond|greater than|higher than|more than|over|limited to|below|within|under|maximum|is|be|of|reach(?:es)?'
 const DAYS = String.raw`\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?|months?)\b`
 const UNTIL = String.raw`(?:(?:within|later than|at the latest|up to|maximum of|due)\s+(${DAYS})|\b(${DAYS})\s+(?:after|of|at the latest)\b)`
 
@@ -56,7 +56,7 @@ export const RULES: readonly Rule[] = [
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
         /^(?=.*\bwelder).*(?:reject|repair|fail|error)/i,
-        /(?:more than|over|above|beyond|exceeds?|exceeding)\s+(?:an?\s+)?(\d+(?:\.\d+)?)\s*%(?!\s+of\s+(?:the\s+|its\s+)?(?:\w+\s+)?(?:wall|thickness|length|section|circumference)\b)/gi,
+        /(?:more than|over|above|beyond|exceeds?)\s+(?:an?\s+)?(\d+(?:\.\d+)?)\s*%(?!\s+of\s+(?:the\s+|its\s+)?(?:\w+\s+)?(?:wall|thickness|length|section|circumference)\b)/gi,
       ],
     ],
   },
