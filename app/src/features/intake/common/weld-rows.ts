@@ -25,11 +25,9 @@ import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
 /** A row of a sheet: each field that has a column, with the text of its cell. */
 export type ImportedRow = Readonly<Record<string, string>>
 
-type IsOne = (record: { id: string }) => boolean
-
 export interface ImportResult {
-  /** What is said afterwards, of the records that were taken in, and of those that changed. */
-  summary: (isTaken: IsOne, isChanged?: IsOne) => string
+  /** What is said afterwards, of the records that were taken in. */
+  summary: (isTaken: (record: { id: string }) => boolean) => string
   /** What is not taken in, such as "2 skipped". */
   kept: readonly string[]
   /** By the record's id: the cells whose text is no value of their field. */
@@ -132,18 +130,11 @@ export function* applyWeldRows(
     repeated: done.length - unread.size,
     stays: staying.size,
     kept: skipped(done.length),
-    summary(isTaken, isChanged = () => true) {
+    summary(isTaken) {
       const taken = done.filter(({ weld }) => isTaken(weld))
       const added = taken.filter(({ isNew }) => isNew).length
-      const same = taken.filter(({ weld, isNew }) => !isNew && !isChanged(weld)).length
-      const updated = taken.length - added - same
       const inferred = taken.filter(({ isInferred }) => isInferred).length
-      const counts = [
-        `${added} added`,
-        ...(updated > 0 || same === 0 ? [`${updated} updated`] : []),
-        ...(same > 0 ? [`${same} already there`] : []),
-        ...skipped(taken.length),
-      ]
+      const counts = [`${added} added`, `${taken.length - added} updated`, ...skipped(taken.length)]
       return `Weld log: ${counts.join(', ')}${inferred > 0 ? ` · line class read from the drawing number on ${inferred}` : ''}`
     },
   }

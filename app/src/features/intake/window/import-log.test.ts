@@ -95,7 +95,7 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
   await app.page.focus('#review .register')
   for (const key of ['ArrowDown', 'ArrowDown', 'Space'] as const) await app.press(key)
   await app.press('Control', 'Enter')
-  assert.equal(await app.said(), 'Weld log: 0 added, 1 updated, 1 already there, 1 skipped Undo')
+  assert.equal(await app.said(), 'Weld log: 0 added, 2 updated, 1 skipped Undo')
   const { welds } = await app.saved()
   assert.deepEqual([welds[0]?.ndeResult, welds[1]], ['Reject', stored[1]])
 

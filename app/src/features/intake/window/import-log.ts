@@ -250,8 +250,7 @@ async function store(item: Import): Promise<void> {
     const leftOut = new Set(lines.filter(({ include }) => !include).map(({ record }) => record))
     const isTaken = ({ id }: { id: string }) => !leftOut.has(id)
     const taken = changes.filter(isTaken)
-    const changed = new Set(changes.map(({ id }) => id))
-    said = summary(isTaken, ({ id }) => changed.has(id))
+    said = summary(isTaken)
     count = taken.length
     return taken
   })
