@@ -37,8 +37,8 @@ export function installSpecs(): void {
       reqs: [],
       values: {
         codes: [{ key: '' }],
-        nde: [{ lineClass: '', joints: '', service: '', method: '', words: '' }],
-        ndeExcl: [],
+        nde: [{ lineClass: '', joints: '', service: '', method: '', words: '', text: '' }],
+        ndeExcl: [{ lineClass: '', text: '' }],
         certs: [],
         notices: [],
         holdPoints: [],
