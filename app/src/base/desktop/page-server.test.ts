@@ -123,9 +123,10 @@ test('requests are answered in the order in which they were sent, however slowly
     response.resume()
   })
   slow.write('[1,')
-  await setTimeout(20)
+  // Whatever was sent before has arrived once this is answered.
+  await send('/', ours)
   const fast = send('/call/add', ours, '[2,3]').then(() => order.push('fast'))
-  await setTimeout(20)
+  await send('/', ours)
   slow.end('1]')
   await fast
   assert.deepEqual(order, ['slow', 'fast'])

@@ -1,11 +1,17 @@
 import assert from 'node:assert/strict'
+import { errorMonitor } from 'node:events'
 import { test } from 'node:test'
 import { setTimeout } from 'node:timers/promises'
+import type { Worker } from 'node:worker_threads'
 import { inBackground, type Limits } from './background.ts'
 import type * as work from './testing/background-work.ts'
 
 const call = <Name extends keyof typeof work>(name: Name, limits?: Partial<Limits>) =>
   inBackground<typeof work>(import.meta.resolve('./testing/background-work.ts'), limits)[name]
+
+/** Threads that ended by a failure of which no caller heard. */
+let failed = 0
+process.on('worker', (thread: Worker) => thread.on(errorMonitor, () => failed++))
 
 test('the next call finds its module loaded', async () => {
   assert.deepEqual(await call('add')(1, 2), { sum: 3, calls: 1 })
@@ -23,6 +29,6 @@ test('work that fails, dies, hangs or swells fails for its caller alone', async 
     Array.from({ length: 12 }, (_, at) => at + 1),
   )
   await call('failAfterwards')()
-  await setTimeout(200)
+  while (failed === 0) await setTimeout(20)
   assert.equal((await call('add')(1, 1)).sum, 2)
 })

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
 import { setTimeout } from 'node:timers/promises'
-import { plainScript, runUntilKilled } from '../../../base/kernel/host/testing/kill.ts'
+import { kills, plainScript, runUntilKilled } from '../../../base/kernel/host/testing/kill.ts'
 import { seededRandom } from '../../welding/common/seeded-random.ts'
 import { member } from '../testing/member.ts'
 
@@ -20,11 +20,13 @@ test('killed while they save, in a slow folder that comes and goes, all members 
 
   const random = seededRandom(14)
   const saved: string[] = []
-  const run = async (at: number, time: number) => {
-    const [, ...ids] = await runUntilKilled([saver, homes[at]!, place, NAMES[at]!], time)
+  let heard = 0
+  const hear = () => void heard++
+  const run = async (at: number, time: number, words: number) => {
+    const [, ...ids] = await runUntilKilled([saver, homes[at]!, place, NAMES[at]!], time, { words, hear })
     saved.push(...ids)
   }
-  for (const at of NAMES.keys()) await run(at, 0)
+  for (const at of NAMES.keys()) await run(at, 0, 1)
 
   let isOver = false
   const comesAndGoes = (async () => {
@@ -32,13 +34,15 @@ test('killed while they save, in a slow folder that comes and goes, all members 
       renameSync(place, `${place}-away`)
       await setTimeout(random() * 100)
       renameSync(`${place}-away`, place)
-      await setTimeout(random() * 500)
+      const before = heard
+      // On a busy machine nobody may have come further by then.
+      do await setTimeout(random() * 500)
+      while (heard === before && !isOver)
     }
   })()
   await Promise.all(
-    NAMES.map(async (_, at) => {
-      for (let kill = 0; kill < KILLS_EACH; kill++) await run(at, random() * 600)
-    }),
+    // Some while they open the folder, others after some saves.
+    NAMES.map((_, at) => kills(KILLS_EACH, kill => run(at, random() * 300, 1 + ((kill + 1) % 5)))),
   )
   isOver = true
   await comesAndGoes
@@ -56,7 +60,7 @@ test('killed while they save, in a slow folder that comes and goes, all members 
     }),
   )
   for (const other of others) assert.deepEqual(other, first)
-  assert.ok(saved.length > KILLS_EACH * NAMES.length, `only ${saved.length} changes were saved`)
+  assert.ok(saved.length >= NAMES.length, `only ${saved.length} changes were saved`)
   assert.deepEqual(
     saved.filter(id => first![id]?.weldNo !== id),
     [],

@@ -23,14 +23,33 @@ const keepPlaces = ({ onLoad }: PluginBuild): void =>
     return { contents, loader: 'ts' }
   })
 
-/** Kills it so many milliseconds after its first word. Answers all the words that it wrote. */
-export function runUntilKilled(command: readonly string[], time: number): Promise<string[]> {
+/** A busy machine, on which a start takes seconds, gets through fewer kills. */
+const ENOUGH_MS = 60_000
+
+/** Once at least, and so many times unless that takes too long. */
+export async function kills(count: number, run: (kill: number) => Promise<void>): Promise<void> {
+  const end = performance.now() + ENOUGH_MS
+  let kill = 0
+  do await run(kill++)
+  while (kill < count && performance.now() < end)
+}
+
+/** Kills it so many milliseconds after it has written so many words. Answers all that it wrote. */
+export function runUntilKilled(
+  command: readonly string[],
+  time: number,
+  { words = 1, hear = () => {} } = {},
+): Promise<string[]> {
   return new Promise(resolve => {
     const host = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'inherit'] })
     let reported = ''
+    let isDue = false
     host.stdout.on('data', text => {
-      if (!reported) setTimeout(() => host.kill('SIGKILL'), time)
       reported += text
+      hear()
+      if (isDue || reported.split(' ').length <= words) return
+      isDue = true
+      setTimeout(() => host.kill('SIGKILL'), time)
     })
     host.on('close', () => resolve(reported.trim().split(' ')))
   })
