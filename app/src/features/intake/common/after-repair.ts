@@ -7,6 +7,8 @@ import { WITHOUT_REPAIR } from './nde-results.ts'
 type Row = Record<string, string>
 
 const RESULT = /\b(?:result|status|acc\w* ?\/ ?rej\w*|a ?\/ ?r)\b/i
+/** "VT after repair" and "UT 2" hold a result, too. */
+const EXAMINATION = /^(?:[RUMPV]T|visual|x-?ray)(?: ?[2-9]|\b.*\b(?:after repair|re-?(?:test|shot)))$/i
 /** Others, such as "RT2" and "Reshoot", may be of a weld that nobody repaired. */
 const REPAIR = /\brepair|\bR ?[1-9]\b/i
 const AGAIN = /\b(?:after repair|repair(?:ed)?|R ?[1-9]|re-?(?:shoo?t|shot|test|RT|x-?ray)|[RUMPV]T ?[2-9])\b/i
@@ -19,15 +21,23 @@ interface LaterResults {
   later: string[]
 }
 
+/** Report and day of a result. */
+const DETAILS: Readonly<Record<string, readonly string[]>> = {
+  ndeResult: ['ndeReport', 'ndeDate'],
+  visual: ['', 'visualDate'],
+}
+
 const methodNamed = (heading: string) => detectMethod(heading.replace(/\d/g, ' '))
 
 function laterResults(columns: Row, headers: readonly string[]): LaterResults[] {
-  const again = headers.filter(header => RESULT.test(header) && AGAIN.test(header))
+  const again = headers.filter(header => (RESULT.test(header) || EXAMINATION.test(header)) && AGAIN.test(header))
   const isOfWeld = (key: string) => /^x_[A-Z]+$/.test(key) && !WITHOUT_REPAIR.includes(key.slice(2))
-  const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || isOfWeld(key))
+  const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || key === 'visual' || isOfWeld(key))
   return results.flatMap(([key, first]): LaterResults[] => {
     const method = methodNamed(first)
-    const later = again.filter(header => ['', method].includes(methodNamed(header)))
+    // What no heading calls visual is NDE.
+    const named = key === 'visual' ? ['VT'] : ['', method]
+    const later = again.filter(header => named.includes(methodNamed(header)))
     return later.length > 0 && !AGAIN.test(first) ? [{ key, method, later }] : []
   })
 }
@@ -50,13 +60,13 @@ export function afterRepair(columns: Row, headers: readonly string[]): (record: 
       const isRepaired = REPAIR.test(last) || normResult(record[key]) === 'Reject'
       read[key] = isRepaired ? [record[key], `after repair ${row[last]}`].filter(Boolean).join(', ') : row[last]!
       // Neither the first report nor its day is that of the last result.
-      const own = key === 'ndeResult' ? ['ndeReport', 'ndeDate'] : [`${key}_report`, `${key}_date`]
+      const own = DETAILS[key] ?? [`${key}_report`, `${key}_date`]
       for (const detail of [...own, `x_${method}_report`, `x_${method}_date`]) delete read[detail]
       const found = [/\b(?:report|rpt|shot|film)\b\.?(?: ?(?:no\b\.?|#))?/i, /\bdate\b/i].map(
         detail => row[besides(last, detail) ?? ''],
       )
       own.forEach((detail, at) => {
-        if (found[at]) read[detail] = found[at]
+        if (found[at] && detail) read[detail] = found[at]
       })
     }
     return read

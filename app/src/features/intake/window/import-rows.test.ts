@@ -232,6 +232,16 @@ test('a reject after repair counts without the first result, and a second film a
   const both = ['RT Result', 'PT Result', 'Result after repair']
   assert.deepEqual(await result(both, 'Rej', 'Acc', 'Rej'), ['Reject', 'Accept'])
   assert.deepEqual(await result(['RT Result', 'PWHT', 'R1 Result'], '', 'Done', 'Rej'), ['Reject', ''])
+  const [steel] = await read(
+    ['Weld No', 'Welder', 'VT', 'VT after repair', 'UT', 'UT 2'],
+    ['1', 'JT', 'Rej', 'Acc', 'Rej', 'Rej'],
+  )
+  assert.deepEqual([steel?.visual, steel?.x_UT].map(normResult), ['Repaired - Accept', 'Reject'])
+})
+
+test('days under the name of an inspection tell when it was made', async () => {
+  const [seen] = await read(['Weld No', 'Welder', 'Fit-Up Insp', 'Visual Insp'], ['1', 'JT', '4/1/26', '4/2/26'])
+  assert.deepEqual([seen?.fitUpDate, seen?.visualDate, seen?.visual], ['4/1/26', '4/2/26', undefined])
 })
 
 test('a wall of a test that was typed in inches stays one beside others in millimetres', async () => {

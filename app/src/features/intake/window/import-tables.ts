@@ -65,7 +65,7 @@ export async function importTables(
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
     table.rows = inWords(table.rows, columns, legend)
-    const found = withResults(table.rows, withPieceMarks(table, withPipe(kind, table, withOwnReport(columns))))
+    const found = withDays(table.rows, withPieceMarks(table, withPipe(kind, table, withOwnReport(columns))))
     table.columns = withMeaning(table.rows, withJointTypes(table, withVisual(table, found)))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
@@ -145,6 +145,18 @@ function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): 
 }
 
 const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
+
+/** "4/2/26" under "Visual Insp" is the day on which it was made. */
+function withDays(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const found = Object.entries(columns).map(([key, heading]) => {
+    const cells = INSPECTIONS.includes(key) ? rows.flatMap(row => row[heading] || []) : []
+    const areDays = cells.length > 0 && cells.every(cell => /^[\d\s]+([-/.])[\d\s]+\1[\d\s]+$/.test(cell))
+    return [areDays && !columns[`${key}Date`] ? `${key}Date` : key, heading]
+  })
+  return withResults(rows, Object.fromEntries(found))
+}
+
+const INSPECTIONS = ['fitUp', 'visual']
 
 /** "Rej 5/16/24" under "RT / Date" tells the result, too. */
 function withResults(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {

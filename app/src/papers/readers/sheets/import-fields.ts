@@ -101,7 +101,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'weldDate',
     'Weld date',
-    'weld date, date welded, welded, date of welding, weld complete, completed, date completed, date',
+    'weld date, date welded, welded, date of welding, weld complete, completed, date completed, date compl, date',
   ),
   field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
   field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
