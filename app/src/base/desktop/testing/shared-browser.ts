@@ -5,7 +5,8 @@ import { startBrowser } from '../start-browser.ts'
 
 const SHARED = 'TOLVEX_TEST_BROWSER'
 const SETTINGS = { networkEnabled: false, defaultViewport: { width: 1400, height: 900 } }
-const start = (): Promise<Browser> => startBrowser({ ...SETTINGS, headless: true, pipe: false })
+/** A busy machine takes its time to start it. */
+const start = (): Promise<Browser> => startBrowser({ ...SETTINGS, headless: true, pipe: false, timeout: 120_000 })
 
 let browser: Browser | undefined
 

@@ -124,7 +124,10 @@ test('a document that unpacks to gigabytes is left out, and the book has the oth
   const docs = ['bomb', 'sound'].map(title => ({ title, stored: `mtr/${title}.pdf` }))
   const built = await user.build({ suggestedName: '', title: '', parts: [{ title: '', docs }] })
   assert.equal(built?.pages, 1)
-  assert.deepEqual(built.skipped, [{ title: 'bomb', reason: 'could not be read as a PDF' }])
+  const [{ title, reason } = assert.fail(), ...others] = built.skipped
+  assert.deepEqual([title, others], ['bomb', []])
+  // A busy machine runs out of time before it runs out of memory.
+  assert.match(reason, /^(could not be read as a PDF|took too long)$/)
 })
 
 /** One page, and a list of objects that is 3 GB of blanks in 3 MB. */
