@@ -17,6 +17,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       'Accepted, report RT-12',
       'No rejectable indications',
       ...['i. O.', 'iO', 'in Ordnung', 'erfüllt', 'e', 'Conforme', 'godkänt'],
+      'EJ accepted',
     ],
     Reject: [
       ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
@@ -56,6 +57,8 @@ test('words become the result that they mean, and a doubtful weld is never accep
         'see report RT-1',
         'awaiting a report',
         'broken film',
+        'Positive',
+        'negative',
       ],
       ...[
         '2 of 3 films accepted',

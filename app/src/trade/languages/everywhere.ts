@@ -1,9 +1,11 @@
 import type { Language } from './language.ts'
 
-/** Signs that every language has. */
+/** Signs and short forms that every language has. */
 export const EVERYWHERE: Language = {
   fields: {
     dia: 'ø, ⌀',
+    // Alone "sp." is a thickness in Italian.
+    'spool no': 'sp. #',
     'qualified thickness': 'range qualified (s|t)',
     'qualified diameter': 'range qualified (d|da)',
   },

@@ -55,10 +55,11 @@ export const FRENCH: Language = {
     ultrasonic: 'ultrasons',
     hardness: 'dureté',
     result: 'résultat, avis',
-    'report no': '# de rapport, rapport( #)?, # PV, PV #',
+    'report no': '# de rapport, rapport( #)?, # PV, PV n(°|º)',
     report: 'procès-verbal',
     remarks: 'remarques',
-    'drawing no': '# de plan, plan #',
+    // "Test plan No." and "PV No." are English.
+    'drawing no': '# de plan, plan n(°|º)',
     root: 'passe de fond, racine',
     fill: 'remplissage',
     cap: 'finition',

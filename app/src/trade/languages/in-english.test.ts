@@ -23,6 +23,7 @@ test('papers of other countries are put into English, however they write a word'
     ['Fertigungszeichnung', 'Fertigungs drawing no'],
     // Other words, English ones and codes stay, with their accents.
     ['José Peña   Weld NR-12   AR-DMOS-017   DMOS', 'José Peña   Weld NR-12   AR-DMOS-017   WPS'],
+    ['Test plan No.   PV No.   Plan n° 5', 'Test plan No.   PV No.   drawing no 5'],
   ]
   const inEnglish = translator('fields')
   for (const [written, english] of cases) assert.equal(inEnglish(written), english)
@@ -35,6 +36,10 @@ test('a word means what the paper is about, and a surname nothing', () => {
   assert.equal(
     ofForm('Soudeur: Fabien Montante   Progression: montante'),
     'welder: Fabien Montante   Progression: uphill',
+  )
+  assert.equal(
+    ofForm('Nombre del soldador   Maria L. Corona   Schweißer: Mark Rohr   Corona   Rohr'),
+    'welder name   Maria L. Corona   welder: Mark Rohr   cap   pipe',
   )
 })
 

@@ -39,13 +39,15 @@ function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): stri
   const plain = withoutAccents(written)
   let english = ''
   let at = 0
+  let label = ''
   WORD.lastIndex = 0
   for (let word = WORD.exec(written); word; word = WORD.exec(written)) {
     const found = word.groups!.code ? undefined : lookUp(plain, word.index, plain.slice(word.index, WORD.lastIndex))
     if (!found) continue
     const [before, words] = [written.slice(at, found.start), written.slice(found.start, found.end)]
-    const isName = found.isAnswer && isSurname(before, words)
+    const isName = (found.isAnswer && isSurname(before, words)) || isNamed(label + before, words)
     english += before + (isName ? words : apart(before, found.english, plain[found.end]))
+    label = found.english
     at = WORD.lastIndex = found.end
   }
   return english + written.slice(at)
@@ -57,4 +59,11 @@ const apart = (before: string, english: string, next = ''): string =>
 
 /** "Fabien Montante", but not "Vertical Ascendente" */
 const isSurname = (before: string, words: string): boolean =>
-  /(?<!\p{L})(?!Vertical|VERTICAL)\p{Lu}\p{L}+ $/u.test(before) && /^\p{Lu}\p{L}+$/u.test(words)
+  /(?<!\p{L})(?!Vertical|VERTICAL)\p{Lu}\p{L}+ $/u.test(before) && ONE_NAME.test(words)
+
+/** "Name: Maria Corona" is no cap, and "Name   Mark Rohr" no pipe. */
+const isNamed = (before: string, words: string): boolean =>
+  /(?:: *|[Nn]ame {2,})(?!Vertical|VERTICAL)\p{Lu}\p{L}+ (?:\p{Lu}[\p{L}.]* ){0,2}$/u.test(before.slice(-60)) &&
+  ONE_NAME.test(words)
+
+const ONE_NAME = /^\p{Lu}\p{L}+$/u

@@ -122,9 +122,10 @@ export const ITALIAN: Language = {
   },
   results: {
     not: 'non (è|risulta)',
-    accept: 'positiv(o|a|i|e), conforme, accettat(o|a), accettabile',
+    // "Positive" and "negative" are English, of what was found.
+    accept: 'positiv(o|a|i), conforme, accettat(o|a), accettabile',
     except: 'con riserva',
-    reject: 'negativ(o|a|i|e), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile',
+    reject: 'negativ(o|a|i), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile',
     repair: '(da )?riparazione, (da )?riparare',
     repaired: 'riparat(o|a)',
     'after repair': 'dopo riparazione',

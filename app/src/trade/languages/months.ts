@@ -22,6 +22,8 @@ const namesOf = (isLong: boolean): string =>
       .split(', ')
       .flatMap(names => names.split(' ').filter((name, at) => (at === 0 || name.length > 3) === isLong)),
   )
+    // "12 AOUT 2024"
+    .flatMap(name => [...new Set([name, withoutAccents(name)])])
     .sort((one, other) => other.length - one.length)
     .join('|')
 

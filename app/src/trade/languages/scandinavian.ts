@@ -58,10 +58,12 @@ export const SCANDINAVIAN: Language = {
     elongation: 'förlängning',
   },
   forms: {
-    none: 'ingen, inga',
+    none: 'ingen',
   },
   results: {
-    not: 'ikke, inte, ej',
+    not: 'ikke, inte',
+    // "EJ" alone are somebody's initials.
+    'not accept': 'ej godk*',
     accept: 'godkänd, godkänt, godkjent, godkendt',
     reject: 'underkänd, underkänt, underkjent, underkendt, avvist, forkastet',
     repair: 'reparation, reparasjon, reparere, reparera',

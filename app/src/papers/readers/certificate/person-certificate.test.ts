@@ -96,3 +96,9 @@ Válido hasta: 13/03/2027`)
   assert.deepEqual([type, level, number, name], ['NDE Level II', 'MT, PT', 'END-221', 'Carlos Ruiz'])
   assert.deepEqual([issued, expires], ['2024-03-14', '2027-03-13'])
 })
+
+test('a name that means something in another language stays', () => {
+  for (const name of ['Maria Corona', 'MARK ROHR'])
+    for (const line of [name, `Name: ${name}`, `Name   ${name}`])
+      assert.equal(parseCert(`Certified Welding Inspector\n${line}\nExpires 03/14/2027`).name, name, line)
+})

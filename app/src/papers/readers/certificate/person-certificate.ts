@@ -22,7 +22,7 @@ export interface PersonCertificate extends ReaderResult<'type' | 'number' | 'exp
 
 /** The file's name may tell the type of a scan whose text was not read. */
 export function parseCert(text?: string | null, file?: string | null): PersonCertificate {
-  const card = inEnglish(String(text ?? '')).replace(LAST_NAME_FIRST, '$1$3 $2')
+  const card = cardInEnglish(String(text ?? '')).replace(LAST_NAME_FIRST, '$1$3 $2')
   const own = `${withoutSigners(card)}\n${String(file ?? '').replace(/[_-]+/g, ' ')}`
   const { type, level } = certifiedFor(own)
   const number = numberOf(own) || (/CWI|CAWI/.test(type) ? (/(?<!\d)\d{8}(?!\d)/.exec(card)?.[0] ?? '') : '')
@@ -33,6 +33,14 @@ export function parseCert(text?: string | null, file?: string | null): PersonCer
 }
 
 const inEnglish = translator('fields', 'reports')
+
+/** Maria Corona and Mark Rohr stay, though "corona" and "Rohr" mean something. */
+const cardInEnglish = (card: string): string =>
+  card.replace(/[^\n]+/g, line => {
+    const name = line.trim()
+    const english = inEnglish(line)
+    return isNameAlone(name) && english.trim().startsWith(`${name.split(' ')[0]} `) ? line : english
+  })
 
 /** "Name: Schäfer, Jörg", as certificates to ISO 9712 say it. */
 const LAST_NAME_FIRST = /^(Name: )(\p{Lu}[\p{L}-]+), (\p{Lu}[\p{L}-]+)$/gmu
@@ -110,6 +118,8 @@ const NO_NAME =
 /** "ANDRE DUPONT", but not "CERTIFIED WELDING INSPECTOR" */
 const isInCapitals = (line: string): boolean =>
   /^\p{Lu}{2,}(?: \p{Lu}\.?)? \p{Lu}[\p{Lu}'’-]+$/u.test(line) && !new RegExp(NO_NAME, 'i').test(line)
+
+const isNameAlone = (line: string): boolean => (NAME_ALONE.test(line) && !NO_NAME.test(line)) || isInCapitals(line)
 
 function nameOf(card: string): string {
   const introduced = Array.from(card.matchAll(INTRODUCED), ([, name = '']) => name).filter(name => name.includes(' '))
