@@ -239,6 +239,13 @@ test('a reject after repair counts without the first result, and a second film a
   assert.deepEqual([steel?.visual, steel?.x_UT].map(normResult), ['Repaired - Accept', 'Reject'])
 })
 
+test('the legs of fillet welds are no sizes of pipe', async () => {
+  const sizes = async (...cells: string[]) =>
+    (await read(['Weld No', 'Iso', 'Weld Size'], ...cells.map((cell, at) => [`${at}`, 'A', cell]))).map(row => row.size)
+  assert.deepEqual(await sizes('1/4"', '5/16"'), [undefined, undefined])
+  assert.deepEqual(await sizes('3/4"', '1/2"'), ['3/4"', '1/2"'])
+})
+
 test('days under the name of an inspection tell when it was made', async () => {
   const [seen] = await read(['Weld No', 'Welder', 'Fit-Up Insp', 'Visual Insp'], ['1', 'JT', '4/1/26', '4/2/26'])
   assert.deepEqual([seen?.fitUpDate, seen?.visualDate, seen?.visual], ['4/1/26', '4/2/26', undefined])

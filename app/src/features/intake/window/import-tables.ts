@@ -63,10 +63,10 @@ export async function importTables(
   const all = [...new Set([...whole, ...single, ...together])]
   const legend = legendOf(text || sheets?.flatMap(aboveAndBelow).join('\n'))
   for (const table of all) {
-    const columns = lastMatched(kind, table.headers) ?? table.columns
+    const columns = lastMatched(kind, table.headers) ?? byCells(table)
     table.rows = inWords(table.rows, columns, legend)
-    const found = withDays(table.rows, withPieceMarks(table, withPipe(kind, table, withOwnReport(columns))))
-    table.columns = withMeaning(table.rows, withJointTypes(table, withVisual(table, found)))
+    const found = withResults(table.rows, withPieceMarks(table, withPipe(kind, table, withOwnReport(columns))))
+    table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
@@ -118,6 +118,18 @@ function inWords(
 
 const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 
+/** What the cells tell of columns whose headings say too little; whoever matched them otherwise keeps that. */
+const byCells = (table: ImportTable): ImportTable['columns'] =>
+  withDays(table.rows, withVisual(table, withoutLegs(table.rows, table.columns)))
+
+/** No pipe is 5/16 in.: that is the leg of a fillet weld. */
+function withoutLegs(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const { size = '', ...others } = columns
+  const cells = rows.flatMap(row => row[size] || [])
+  const areLegs = cells.every(cell => /^\d+\/\d+\D*$/.test(cell)) && cells.some(cell => /^\d+\/16\b/.test(cell))
+  return areLegs ? others : columns
+}
+
 /** Steelwork has piece marks for drawings, where each piece counts its welds from 1; so does each vessel of a log. */
 function withPieceMarks({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { drawing, spool, weldNo = '' } = columns
@@ -153,7 +165,7 @@ function withDays(rows: ImportTable['rows'], columns: ImportTable['columns']): I
     const areDays = cells.length > 0 && cells.every(cell => /^[\d\s]+([-/.])[\d\s]+\1[\d\s]+$/.test(cell))
     return [areDays && !columns[`${key}Date`] ? `${key}Date` : key, heading]
   })
-  return withResults(rows, Object.fromEntries(found))
+  return Object.fromEntries(found)
 }
 
 const INSPECTIONS = ['fitUp', 'visual']
