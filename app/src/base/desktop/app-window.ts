@@ -87,7 +87,8 @@ export async function showPage(page: Page, server: Served, log: (message: unknow
     if (dialog.type() === 'beforeunload') await closeSaved(page, server)
   })
   await page.browserContext().setCookie(server.cookie)
-  await page.goto(server.address, { waitUntil: 'domcontentloaded' })
+  // A slow computer takes its time, and whoever closes the window ends this.
+  await page.goto(server.address, { waitUntil: 'domcontentloaded', timeout: 0 })
   return { page, closed, close: () => closeSaved(page, server) }
 }
 

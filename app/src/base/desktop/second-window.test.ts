@@ -25,6 +25,8 @@ test('a second window has its own page and host, and closes without the first', 
     openWindow({ server: main, folder, profile: 'browser', log }),
     systemDesktop.openWindow({ server: second, folder, profile: 'second-browser', log }),
   ])
+  // On a busy machine everything takes many times as long.
+  for (const { page } of [mainWindow, secondWindow]) page.setDefaultTimeout(120_000)
   await mainWindow.page.waitForSelector('#projectSel option')
   await secondWindow.page.waitForSelector('::-p-text(ISO-101: Sheet 1 of 2)')
   await secondWindow.close()

@@ -61,7 +61,9 @@ test('each request gets the answer that the protocol expects', async () => {
   })
 })
 
-test('an agent that asks without end is slowed down, and no other is', async () => {
+test('an agent that asks without end is slowed down, and no other is', async t => {
+  // All in one minute, also on a busy machine.
+  t.mock.timers.enable({ apis: ['Date'], now: Date.now() })
   await withServer(async post => {
     for (let count = 0; count < 120; count++) assert.equal((await post(PING)).status, 200)
     assert.equal((await post(PING)).status, 429)
