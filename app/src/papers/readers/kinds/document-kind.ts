@@ -9,6 +9,7 @@ import {
   isExamination,
   isExaminationCertificate,
   isFurnaceLoad,
+  isTickedForm,
   speaksOfReport,
   speaksOfResults,
 } from './examinations.ts'
@@ -115,6 +116,7 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
 
   ['wps', isWps],
   ['wpq', isWelderTest],
+  ['nde', isTickedForm],
   ['weldlog', paper => hasWeldLogTable(paper)],
   ['nde', hasMethodOnTop],
   ['mtr', namesHeats],

@@ -1,7 +1,10 @@
 // Reports of examinations, of heat treatment and of hardness.
+import { tables } from '../layout-tables.ts'
+import { resultColumns, weldColumn } from '../nde/result-columns.ts'
+import { inEnglish } from '../sheets/headings.ts'
 import { isMillTest } from './certificates.ts'
 import type { Paper } from './paper.ts'
-import { METHOD } from './titles.ts'
+import { METHOD, namesExamination } from './titles.ts'
 import { WELDING_FORM } from './welding-forms.ts'
 
 export const isExamination = ({ title, text }: Paper): boolean => title === 'nde' && !isMillTest(text)
@@ -31,6 +34,16 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
   !/PROCEDURE\s+SPECIFICATION/.test(text) &&
   !WELDING_FORM.test(text) &&
   !isMillTest(text)
+
+/** Its welds are ticked as accepted or rejected, whatever it tells of their welding beside that. */
+export const isTickedForm = ({ lines, layout }: Paper): boolean =>
+  lines.slice(0, 3).some(namesExamination) &&
+  tables(layout).some(table => {
+    const headers = table.headers.map(inEnglish)
+    const weld = weldColumn(headers)
+    const { accepts, rejects } = resultColumns(headers, weld)
+    return weld !== -1 && accepts.length > 0 && rejects.length > 0
+  })
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&

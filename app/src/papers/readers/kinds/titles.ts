@@ -71,6 +71,11 @@ export function titleKind(top: string[]): DocumentKind | '' | undefined {
   return undefined
 }
 
+/** "VISUAL WELD INSPECTION", without a word for report. */
+export const namesExamination = (top: string): boolean =>
+  [top, inEnglish(top).toUpperCase()].some(line => METHOD.test(line)) &&
+  !/\bWELD(?:ING)? (?:LOG|MAP|HISTORY|REGISTER|LIST|SUMMARY)\b/.test(top)
+
 const inEnglish = translator('titles', 'reports', 'fields')
 
 function kindOnLine(top: string[], at: number): DocumentKind | '' | undefined {

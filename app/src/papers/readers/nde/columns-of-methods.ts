@@ -9,7 +9,8 @@ type Cells = Readonly<Record<string, unknown>>
 export const areOfAlloys = (headers: readonly string[]): boolean =>
   headers.filter(header => /^(?:% ?)?(?:cr|ni|mo|mn|cu|ti|nb)(?: ?[[(]?%[\])]?)?$/i.test(header.trim())).length > 2
 
-const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?)?\.?$/i
+/** Also "C" and "NC", to be ticked. */
+const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:un)?sat)?\.?$/i
 
 const columnsIn = (headers: readonly string[]) =>
   headers.map(header => {

@@ -120,8 +120,9 @@ const PARTY =
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu
 
-/** "P Porosity   IF Incomplete fusion   A Accept", "1. Porosity 2. Slag 3. Undercut" */
+/** "P Porosity   IF Incomplete fusion   A Accept", "1. Porosity 2. Slag 3. Undercut", "P – porosity C/O – cut out" */
 export const isLegend = (cells: readonly string[]): boolean =>
+  (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
   /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
   cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell)).length > 1
 

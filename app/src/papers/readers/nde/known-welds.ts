@@ -39,13 +39,14 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
 
   const sheets = new Set(entries.map(({ drawing, sheet }) => `${drawing}-${sheet}`))
 
-  /** "1001-P-204 Sht 2" is "1001-P-204-2" in other logs, and the other way round. */
+  /** "1001-P-204 Sht 2" is "1001-P-204-2" or "1001-P-204-SH2" in other logs, and the other way round. */
   function placeOf(onDrawing = ''): [drawing: string, sheet?: string] {
     const whole = drawingKey(onDrawing)
     if (drawings.has(whole)) return [whole]
     const [drawing, sheet = ''] = withoutSheet(onDrawing)
-    const joined = [1, 2, 3].map(digits => `${drawing}-${sheet.padStart(digits, '0')}`)
-    const named = sheet && !drawings.has(drawing) && joined.find(name => drawings.has(name))
+    const isSheet = (name: string) =>
+      name.startsWith(`${drawing}-`) && sheetKey(name.slice(drawing.length + 1)) === sheet
+    const named = sheet && !drawings.has(drawing) && drawings.values().find(isSheet)
     if (named) return [named]
     // Behind a low line often stands the revision.
     const [, base = '', last = ''] = /^(.+)-0*(\d{1,3})\s*$/.exec(onDrawing) ?? []
@@ -62,7 +63,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : byKey.get(weldNumber(key))) ??
       []
     const [wanted, onSheet] = placeOf(onDrawing)
-    const exact = numbered.filter(({ drawing }) => drawing === wanted)
+    const isThere = (drawing: string) => drawing === wanted || (!drawings.has(wanted) && isSheetOf(drawing, wanted))
+    const exact = numbered.filter(({ drawing }) => isThere(drawing))
     // The project knows the report's drawing, so a weld that the log has on another drawing is another weld.
     const others = drawings.has(wanted) ? numbered.filter(({ drawing }) => !drawing) : numbered
     const possible = (exact.length > 0 ? exact : others).filter(({ sheet }) => !onSheet || !sheet || sheet === onSheet)
@@ -104,6 +106,10 @@ export const weldPrefix = (token: unknown): string => normWeld(token).replace(/[
 /** Finds the longest of the project's drawing numbers that stands in a text as a whole, and what is left without it. */
 export type DrawingFinder = (text: string) => { drawing: string; rest: string }
 
+/**
+ * "P-1203-A1" in the heading is what the numbers of its sheets, P-1203-A1-SH1 and -SH2, have in common: a column or the
+ * weld itself tells which is meant.
+ */
 export function drawingFinder(known: readonly KnownWeld[]): DrawingFinder {
   const drawings = drawingNames(known)
   const firstWords = new Set(Array.from(drawings.keys(), drawing => drawing.split('-', 1)[0]!))
@@ -129,7 +135,14 @@ export function drawingFinder(known: readonly KnownWeld[]): DrawingFinder {
         const drawing = drawings.get(name)
         if (name.length <= length || !drawing) continue
         length = name.length
-        longest = { drawing, rest: `${text.slice(0, first.index)} ${text.slice(word.index + word[0].length)}` }
+        const below = text.slice(word.index + word[0].length)
+        const [others = '', other = ''] = MORE_SHEETS.exec(below) ?? []
+        const common = stemOf(drawing)
+        const isOneOfSeveral = common && drawings.has(`${common}-${other.toUpperCase()}`)
+        longest = {
+          drawing: isOneOfSeveral ? common : drawing,
+          rest: `${text.slice(0, first.index)} ${isOneOfSeveral ? below.slice(others.length) : below}`,
+        }
       }
     })
     return longest
@@ -151,9 +164,20 @@ function drawingNames(known: readonly KnownWeld[]): Map<string, string> {
       if (/\d/.test(end) && isTelling(end) && !welds.has(weldKey(end))) names.set(end, names.has(end) ? '' : drawing)
     }
   }
+  const stems = Map.groupBy(drawings, stemOf)
+  for (const [stem, sheets] of stems) if (stem && sheets.length > 1 && !welds.has(weldKey(stem))) names.set(stem, stem)
   for (const drawing of drawings) names.set(drawing, drawing)
   return names
 }
+
+/** "SH1 & SH2", "F1, F2", behind the first of them. */
+const MORE_SHEETS = /^(?:\s*(?:[,;&+]|and\b|to\b|thru\b)\s*([a-z]{0,5}\d{1,2})(?![\w./-]))+/i
+
+/** What the numbers of a drawing's sheets have in common; empty where the last word is no sheet. */
+const stemOf = (drawing: string): string => /^(.*\d{2}.*)-[A-Z]{0,5}\d{1,2}$/.exec(drawing)?.[1] ?? ''
+
+/** Of drawings by their keys. */
+export const isSheetOf = (drawing: string, stem: string): boolean => stem !== '' && stemOf(drawing) === stem
 
 const WORD = /[\p{L}\d]+/gu
 

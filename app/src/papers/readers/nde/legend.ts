@@ -6,11 +6,16 @@ import type { Verdict } from './verdicts.ts'
 const EXPLAINED =
   /(?<![\w/.-])([a-z]{1,4}|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
 
+/** "AC accettabile / acceptable – NA non accettabile / not acceptable" */
+const WITHOUT_MARK =
+  /(?<=^|[–;,] ?)([A-Z]{1,3}) (?:[^–;,/]{1,25}\/ ?)?((?:not |non[- ]?|un)?(?:acc|rej|sat|conf|compl)[a-z]*)(?=$| ?[–;,])/g
+
 /** By letter as printed. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {
   const legend = new Map<string, Verdict>()
   for (const line of lines(text)) {
-    const explained = Array.from(line.matchAll(EXPLAINED))
+    const beside = Array.from(line.matchAll(WITHOUT_MARK))
+    const explained = beside.length > 1 ? beside : Array.from(line.matchAll(EXPLAINED))
     // "VT: accepted" alone is a result.
     if (explained.length < 2 && !/=/.test(line)) continue
     for (const [, letter = '', words = ''] of explained) {

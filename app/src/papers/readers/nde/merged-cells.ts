@@ -67,6 +67,18 @@ export function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns 
   return mended
 }
 
+/** "NRI" that reaches over the cells behind it moves the result of its row: one word beside its blank column is meant for it. */
+export function withShifted(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
+  const stated = statedColumns(columns)
+  const [column] = stated
+  if (column === undefined || stated.length > 1) return rows
+  return rows.map(cells => {
+    const beside = cells[column - 1] ?? ''
+    const isMoved = !cells[column] && column - 1 !== columns.weld && /^(?:accept|reject)\w*$/i.test(beside)
+    return isMoved ? cells.with(column, beside).with(column - 1, '') : cells
+  })
+}
+
 const MOST_LINES_APART = 3
 
 /** "Not" and "acceptable", "Accept-" and "able", "No" and "relevant indications" are one result. */

@@ -73,5 +73,6 @@ const WHEN_TESTED =
 /** "Result" of "Radiography result". */
 export const withoutMethod = (text: string): string =>
   METHODS.reduce((rest, [, words]) => rest.replace(new RegExp(`(?:${words.source})\\w*`, 'gi'), ''), text)
-    .replace(/\s+/g, ' ')
+    .replace(/\(\s*\)|\s+/g, ' ')
+    .replace(/ {2,}/g, ' ')
     .trim()

@@ -1,7 +1,7 @@
 // Tells when a report is on a drawing that the project does not have: its weld 14 is then not the project's FW-14.
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
-import { drawingFinder, drawingKey, type KnownWeld, withoutSheet } from './known-welds.ts'
+import { drawingFinder, drawingKey, isSheetOf, type KnownWeld, withoutSheet } from './known-welds.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 
 const LABEL =
@@ -42,7 +42,9 @@ export function withoutNamesakes<Found extends { weld: KnownWeld | undefined; dr
   found: readonly Found[],
 ): readonly Found[] {
   const isOnItsOwn = ({ weld, drawing }: Found) =>
-    [drawingKey(drawing), withoutSheet(drawing)[0]].includes(drawingKey(weld?.drawing))
+    [drawingKey(drawing), withoutSheet(drawing)[0]].some(
+      named => named === drawingKey(weld?.drawing) || isSheetOf(drawingKey(weld?.drawing), named),
+    )
   if (!found.some(one => one.drawing && isOnItsOwn(one))) return found
   return found.map(one => {
     const { weld, drawing = '' } = one

@@ -151,7 +151,7 @@ function verdictsInTables(
   const readRow = rowReader(known, drawingFinder(known), legendOf(text))
   const verdicts = new Map<LayoutLine, RowVerdict>()
   for (const { headers, rows, lines } of tables) {
-    const columns = { weld: -1, drawing: -1, isOfItems: false, ...resultColumns(headers, -1) }
+    const columns = { weld: -1, drawing: -1, sheet: -1, isOfItems: false, ...resultColumns(headers, -1) }
     if (!hasResults(columns)) continue
     rows.forEach((cells, at) => {
       const row = readRow(cells, columns, { drawing: '' })

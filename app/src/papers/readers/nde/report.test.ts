@@ -1319,6 +1319,61 @@ ISO HC-2207-02
   assert.deepEqual(Object.values(rows), ['Accept', 'Reject', 'Repaired - Accept', 'Accept'])
 })
 
+test('a drawing is named as a whole, or by its common part in the heading and its end beside the weld', () => {
+  const ids = ['8-PG-1042-A1-SH1/W-2', '8-PG-1042-A1-SH1/W-5', '8-PG-1042-A1-SH2/W-5', '8-PG-1042-A1-SH2/W-9']
+  const expected = Object.fromEntries(ids.map((id, at) => [id, at === 2 ? 'Reject' : 'Accept']))
+  for (const text of [
+    `Iso Dwg No.: 8"-PG-1042-A1-SH1 & SH2
+Sheet   Joint No.   Welder   Result
+1       W-2         S14      Accept
+1       W-5         S14      Accept
+2       W-5         S20      Reject
+2       W-9         S20      Accept`,
+    `Drawing: 8"-PG-1042-A1
+Sheet   Joint No.   Welder   Result
+SH1     W-2         S14      Accept
+        W-5         S14      Accept
+SH2     W-5         S20      Reject
+        W-9         S20      Accept`,
+    `Job: 25-019
+Spool                Weld numbers   Welder   Result
+8"-PG-1042-A1-SH1    W-2            S14      Accept
+                     W-5            S14      Accept
+8"-PG-1042-A1-SH2    W-5            S20      Reject
+                     W-9            S20      Accept`,
+  ])
+    assert.deepEqual(read(`RADIOGRAPHIC TEST REPORT\n${text}`, log(...ids)).rows, expected, text)
+  const untold = `RADIOGRAPHIC TEST REPORT
+Drawing: 8"-PG-1042-A1-SH1, SH2
+Joint No.   Welder   Result
+W-5         S14      Accept
+W-9         S20      Accept`
+  const { rows, unmatched } = read(untold, log(...ids))
+  assert.deepEqual([rows, unmatched], [{ '8-PG-1042-A1-SH2/W-9': 'Accept' }, ['W-5']])
+})
+
+test('a report has its number beside its title, whatever stands before it', () => {
+  for (const [number, text] of [
+    ['SIT/MPI/177/25', 'Sohar Inspection   MAGNETIC PARTICLE INSPECTION REPORT   Ref: SIT/MPI/177/25'],
+    ['SWT 4471', 'DYE PENETRANT INSPECTION CERTIFICATE\nCertificate No   SWT 4471   Date   27th March 2025'],
+    ['0764/25', 'Adria Controlli   RADIOGRAPHIC EXAMINATION CERTIFICATE   N. 0764/25'],
+    ['NF-PA-2025-044', 'Phased Array UT Report\nNorthfork NDE   NF-PA-2025-044'],
+    ['VT-1187-03', 'Kestrel Piping   VISUAL WELD INSPECTION   VT-1187-03'],
+  ] as const)
+    assert.equal(parseNDEReport(text).reportNo, number)
+})
+
+test('a legend below the last weld rejects nothing, nor does a repair that is fine', () => {
+  const text = `RADIOGRAPHIC REPORT
+Weld No.   Acc.   Rep.   Density   Discontinuities
+W118       ✓             2.4
+W121              ✓      2.6       ESI 38
+W114R      ✓             2.4       Repair OK
+IP – inadequate penetration   P – porosity   C/O – cut out`
+  const expected = { 'PKL-04/W118': 'Accept', 'PKL-04/W121': 'Reject', 'PKL-04/W114': 'Repaired - Accept' }
+  assert.deepEqual(read(text, log('PKL-04/W118', 'PKL-04/W121', 'PKL-04/W114')).rows, expected)
+})
+
 test('a certificate of heat treatment accepts the welds that it lists', () => {
   for (const text of [
     `POST WELD HEAT TREATMENT CERTIFICATE

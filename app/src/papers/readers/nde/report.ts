@@ -164,9 +164,9 @@ function headingFields(text: unknown): string {
     .join('\n')
 }
 
-/** Also "LP 045/26" */
+/** Also "LP 045/26" and "SWT 4471" */
 const REPORT_NUMBER = new RegExp(
-  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d|\\d{5}))?${NUMBERED.source.slice(1)}`,
+  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d|\\d{5}|(?!20)\\d{4}(?!\\w)))?${NUMBERED.source.slice(1)}`,
   'iu',
 )
 
@@ -188,21 +188,28 @@ const reportNumber = (text: unknown): string =>
     .map(label => labelled(String(text ?? '').replace(OTHER_NAME, ''), label, REPORT_NUMBER))
     .find(value => value && !isDate(value)) ??
   (numberBelowTitle(text) ||
-    labelled(lines(text).slice(0, 8).join('\n'), /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i, REPORT_NUMBER) ||
+    labelled(
+      [...cellsOnTop(text), ...lines(text).slice(0, 8)].join('\n'),
+      /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i,
+      REPORT_NUMBER,
+    ) ||
     labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i) ||
     numberOnTop(text))
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
 
-/** "Skeena NDT Services   UT-24-0331": a number of its method stands for itself. */
-const numberOnTop = (text: unknown): string =>
+const cellsOnTop = (text: unknown): string[] =>
   lines(text)
     .slice(0, 3)
     .flatMap(line => line.split(/\s{2,}/))
+
+/** "Skeena NDT Services   UT-24-0331": a number of its method stands for itself. */
+const numberOnTop = (text: unknown): string =>
+  cellsOnTop(text)
     .map(
       cell =>
-        /(?<=^(?:doc(?:ument)?\b\.? ?:? ?)?)(?:[A-Z]{1,5}[/-])*(?:[RUMPV]T|PAUT|LP|MPI|[DL]PI|PMI|HT)[/-](?=\S*\d{3})[\w/-]+(?=$| )/i.exec(
+        /(?<=^(?:doc(?:ument)?\b\.? ?:? ?)?)(?:[A-Z]{1,5}[/-])*(?:[RUMPV]T|PA(?:UT)?|LP|MPI|[DL]PI|PMI|HT)[/-](?=\S*\d{3})[\w/-]+(?=$| )/i.exec(
           cell,
         )?.[0],
     )
@@ -216,7 +223,7 @@ const numberBelowTitle = (text: unknown): string =>
       .flatMap(line => line.split(/\s{2,}/))
       .join('\n'),
     // "NR-RT-0052" is a number.
-    /^\s*(?:n[or]\b(?!-)|n[°º]|#)(?:\.? ?\/ ?no\b)?/i,
+    /^\s*(?:n[or]\b(?!-)|n(?:[°º]|\.(?= ?\d))|#)(?:\.? ?\/ ?no\b)?/i,
     NUMBERED,
   )
 

@@ -30,7 +30,7 @@ export interface ResultColumns {
 
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
 const WELD = [
-  /\b(?:weld|joint|seam)s?\s*(?:no|nos|number|#|id|ident\w*)\b|\b(?:weld|joint)\s*#/i,
+  /\b(?:weld|joint|seam)s?\s*(?:no|nos|numbers?|#|id|ident\w*)\b|\b(?:weld|joint)\s*#/i,
   /^(?:weld|joint|jt|wn|w\/n|seam)s?\b|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
@@ -110,6 +110,14 @@ export const weldColumn = (headers: readonly string[]): number =>
 
 export const drawingColumn = (headers: readonly string[], weld: number): number =>
   columnFor(headers, DRAWING, (_, index) => index !== weld)
+
+/** Of the drawing: "Sheet", "Foglio / Sheet". */
+export const sheetColumn = (headers: readonly string[]): number =>
+  columnFor(
+    headers,
+    [/(?:^|[\s/])(?:sheet|sht|sh)\b\.?(?: ?(?:no\b\.?|#))?$/i],
+    header => !/size|thick|metal|data/i.test(header),
+  )
 
 export function resultColumns(written: readonly string[], weld: number): ResultColumns {
   // "Résultat"

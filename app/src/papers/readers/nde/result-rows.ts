@@ -1,9 +1,16 @@
 // Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
-import { weldKey } from '../../../trade/weld-key.ts'
+import { sheetKey, weldKey } from '../../../trade/weld-key.ts'
 import type { Measured } from '../measurements/measured.ts'
 import { type Finding, headsSignatures, isFooter, isLegend } from './findings.ts'
 import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
-import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColumn } from './result-columns.ts'
+import {
+  drawingColumn,
+  hasResults,
+  type ResultColumns,
+  resultColumns,
+  sheetColumn,
+  weldColumn,
+} from './result-columns.ts'
 import { resultInWords, statedInWords } from './results.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
@@ -15,6 +22,7 @@ import { rangeOf, weldsOfCell } from './weld-cell.ts'
 export interface Columns extends ResultColumns {
   weld: number
   drawing: number
+  sheet: number
   /** Only its item numbers can be those of welds. */
   isOfItems: boolean
 }
@@ -24,7 +32,8 @@ export function columnsOf(headers: readonly string[]): Columns | undefined {
   const weld = weldColumn(headers)
   if (weld === -1) return undefined
   const isOfItems = /^item\b/i.test(headers[weld]!)
-  return { weld, isOfItems, drawing: drawingColumn(headers, weld), ...resultColumns(headers, weld) }
+  const places = { drawing: drawingColumn(headers, weld), sheet: sheetColumn(headers) }
+  return { weld, isOfItems, ...places, ...resultColumns(headers, weld) }
 }
 
 /** A row without welds is one more view of a weld beside it. */
@@ -45,6 +54,8 @@ export interface Place {
   drawing: string
   /** The last cell of the drawing column: those below it are blank, or merged with it. */
   column?: string
+  /** The last cell of the column of sheets. */
+  sheet?: string
   /** Its welds have letters, so a small number beside a film is the film's. */
   isLettered?: boolean
 }
@@ -53,6 +64,8 @@ const TOTAL = /^(?:sub-?|grand )?totals?\b/i
 
 /** "The above welds were found acceptable." below the last row is said of each. */
 const OF_ALL = /^(?:all|the)\b.{0,60}\b(?:welds|joints|seams)\b/i
+
+const SHEET = /^(?:sheet|sht|sh)?[ .-]?[a-z]?\d{1,2}$/i
 
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
@@ -95,6 +108,7 @@ export function rowReader(
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''
+    place.sheet = cells[columns.sheet] || place.sheet
     const drawing = tokens.length ? drawingOf(cells[columns.drawing] ?? '', line, place) : ''
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
@@ -146,7 +160,12 @@ export function rowReader(
     if (isBlank(cell)) place.column ??= ''
     else if (place.column !== '') place.column = cell
     const own = isBlank(cell) ? place.column! : cell
-    return findDrawing(own || line).drawing || own.split(' ', 1)[0] || place.drawing
+    const named = findDrawing(own || line).drawing
+    // "SH2" is the end of the drawing that the heading names.
+    const end = named ? '' : place.drawing && SHEET.test(own) ? own : ''
+    const drawing = named || (end ? '' : own.split(' ', 1)[0]) || place.drawing
+    const sheet = sheetKey(end || place.sheet)
+    return drawing && sheet ? `${drawing} SHEET ${sheet}` : drawing
   }
 
   /** What the row says of all its welds, and what it says of each where it tells them apart. */

@@ -7,7 +7,7 @@ import type { Finding } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
-import { withDrawings, withoutWraps, withStrays } from './merged-cells.ts'
+import { withDrawings, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
@@ -34,7 +34,7 @@ export function findingsInTables(
   const legend = legendOf(textOf(layout))
   const readRow = rowReader(known, findDrawing, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
-    const columns = columnsByCells(parts, named, legend)
+    const columns = columnsByCells(parts, withDrawingColumn(parts, named, findDrawing), legend)
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
     const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) || unknown }
@@ -42,7 +42,7 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      const rows = withoutWraps(withStrays(table, columns), columns)
+      const rows = withShifted(withoutWraps(withStrays(table, columns), columns), columns)
       return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
@@ -56,6 +56,18 @@ export function findingsInTables(
     }
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
   })
+}
+
+/** Whatever its heading, "Spool" or "System", a column is that of the drawings when it holds the project's. */
+function withDrawingColumn(parts: readonly LayoutTable[], columns: Columns, findDrawing: DrawingFinder): Columns {
+  const holdsDrawings = (at: number) => {
+    const cells = parts.flatMap(({ rows }) => rows.filter(row => row[columns.weld]).flatMap(row => row[at] || []))
+    const found = cells.map(findDrawing)
+    return found.length > 0 && found.every(({ drawing, rest }) => drawing && !/\d/.test(rest))
+  }
+  const others = parts[0]!.headers.keys().filter(at => at !== columns.weld)
+  const drawing = columns.drawing === -1 ? (others.find(holdsDrawings) ?? -1) : columns.drawing
+  return { ...columns, drawing }
 }
 
 const withMeasured = (row: ResultRow, measured: Measured): ResultRow => ({

@@ -2,6 +2,7 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
+import { sheetKey } from '../../../trade/weld-key.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
@@ -13,7 +14,7 @@ import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
-import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
+import { columnFor, drawingColumn, resultColumns, sheetColumn, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
@@ -113,12 +114,14 @@ export function parseNDESheet(
   return matched(withDrawingOfTitle(rows, title.text, known), known)
 }
 
-/** A report on a single drawing may name it above its table. */
+/** A report on a single drawing may name it above its table, and the sheet of each weld beside it. */
 function withDrawingOfTitle(rows: Row[], title: string, known: readonly KnownWeld[]): Row[] {
-  if (rows.some(({ entry }) => entry.drawing)) return rows
+  if (rows.some(({ entry }) => entry.drawing && !/^SHEET /.test(entry.drawing))) return rows
   const findDrawing = drawingFinder(known)
   const [drawing = '', other] = new Set(title.split('\n').flatMap(line => findDrawing(line).drawing || []))
-  return other ? rows : rows.map(row => ({ ...row, entry: { ...row.entry, drawing } }))
+  return other
+    ? rows
+    : rows.map(row => ({ ...row, entry: { ...row.entry, drawing: `${drawing} ${row.entry.drawing}`.trim() } }))
 }
 
 function matched(all: Row[], known: readonly KnownWeld[]): NdeSheet {
@@ -193,7 +196,7 @@ function recordReader(
     return {
       entry: {
         weldNo: cells[columns.weld] ?? '',
-        drawing: [cells[columns.drawing], cells[columns.sheet] && `SHEET ${cells[columns.sheet]}`]
+        drawing: [cells[columns.drawing], cells[columns.sheet] && `SHEET ${sheetKey(cells[columns.sheet])}`]
           .filter(Boolean)
           .join(' ')
           .toUpperCase(),
@@ -237,7 +240,7 @@ function sheetColumns(headers: string[]) {
   return {
     weld,
     drawing,
-    sheet: drawing < 0 ? -1 : take([/^(?:sheet|sht)\b/i]),
+    sheet: sheetColumn(headers),
     ...results,
     date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i], /weld|fit/i),
     report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i, /^(?:pwht )?chart\b/i]),
