@@ -166,7 +166,7 @@ function headingFields(text: unknown): string {
 
 /** Also "LP 045/26" and "SWT 4471" */
 const REPORT_NUMBER = new RegExp(
-  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d|\\d{5}|(?!20)\\d{4}(?!\\w)))?${NUMBERED.source.slice(1)}`,
+  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa)\\b)[a-z]{2,4} (?=\\d+[/-]\\d|\\d{5}|(?!20)\\d{4}(?!\\w)))?${NUMBERED.source.slice(1)}`,
   'iu',
 )
 
