@@ -11,11 +11,17 @@ export function withFootnoteSigns(pieces: readonly Piece[]): Piece[] {
   const raised = raisedOver(pieces, /[\p{L}\d%)]$/u)
   return pieces.map(piece => {
     const word = raised.get(piece)
-    return word
-      ? { ...piece, y: word.y, text: piece.text.replace(/\d/g, figure => '⁰¹²³⁴⁵⁶⁷⁸⁹'[Number(figure)]!) }
-      : piece
+    if (!word) return piece
+    const text = pieces.some(next => isFractionBar(next, piece))
+      ? ` ${piece.text.trim()}`
+      : piece.text.replace(/\d/g, figure => '⁰¹²³⁴⁵⁶⁷⁸⁹'[Number(figure)]!)
+    return { ...piece, y: word.y, text }
   })
 }
+
+/** The size 1¹/₂ is "1 1/2". */
+const isFractionBar = (bar: Piece, above: Piece): boolean =>
+  /^[/⁄]/.test(bar.text) && isBehind(bar, above) && Math.abs(bar.y - above.y) < bar.height
 
 function raisedOver(pieces: readonly Piece[], endsWith: RegExp): Map<Piece, Piece> {
   const signs = pieces.filter(({ text }) => /^[-−–]?\d{1,2}$/.test(text.trim()))
@@ -29,7 +35,7 @@ function raisedOver(pieces: readonly Piece[], endsWith: RegExp): Map<Piece, Piec
 
 /** A fraction behind a size, 1¹⁄₂, is no power. */
 const isRaised = (sign: Piece, word: Piece): boolean =>
-  sign.height < 0.9 * word.height &&
-  Math.abs(sign.x - word.x - word.width) < 0.15 * word.height + 0.5 &&
-  sign.y > word.y &&
-  sign.y - word.y < word.height
+  sign.height < 0.9 * word.height && isBehind(sign, word) && sign.y > word.y && sign.y - word.y < word.height
+
+const isBehind = (next: Piece, piece: Piece): boolean =>
+  Math.abs(next.x - piece.x - piece.width) < 0.15 * Math.max(next.height, piece.height) + 0.5

@@ -15,8 +15,9 @@ export const namesLimit = (heading: string): boolean => LIMIT_WORD.test(heading)
 export const isLimitOfHeat = (cells: readonly { s: string }[]): boolean =>
   cells.slice(0, 5).some(({ s }) => LIMIT_ALONE.test(s))
 
+/** "Norm." beside a heat is how it was delivered: normalized. */
 const LIMIT_ALONE = new RegExp(
-  String.raw`^[([]?(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|${REQUIRED})(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$`,
+  String.raw`^[([]?(?!norm\b)(?:(?:max|min)(?:imum)?|specified|required|req['’]?d?|requirements?|limits?|spec|${REQUIRED})(?: ?(?:max|min|values?|limits?|range))?[.:)\]]*$`,
   'i',
 )
 

@@ -151,6 +151,11 @@ test('limits belong to no heat and end no table', () => {
   )
 })
 
+test('a normalized heat has its results, though "norm" is also a limit', () => {
+  const [heat] = heatsOf('Heat No.   Cond.   C     Mn     P\n5H2207     Norm.   .18   1.05   .012')
+  assert.deepEqual(heat?.chem, { C: 0.18, Mn: 1.05, P: 0.012 })
+})
+
 test('limits in columns of their own are no results', () => {
   const cases = [
     'Heat No.   YS min ksi   YS actual ksi   C max   C      Mn     P\n5H2207     35           52              .30     .18    .87    .010',
