@@ -6,6 +6,7 @@ import { normResult } from '../../../trade/result-words.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
 import { importTables } from './import-tables.ts'
+import { keepMatched } from './matched-columns.ts'
 
 const printedLog = async (text: string) => {
   const { best } = await importTables(IMPORT_KINDS.welds, { layout: printed(text) } as never)
@@ -511,6 +512,30 @@ test('a log without isometrics counts the welds of each line, with days of the y
     rows.map(({ drawing, weldNo, size, welders, weldDate }) => [drawing, weldNo, size, welders, weldDate].join('|')),
     ['4-CW-10|FW-1|4|H12/H15|9/23/2024', '6-CW-11|FW-1|6|H12|9/24/2024'],
   )
+})
+
+test('the year above a continuity log is that of the welds, not of the tests', async () => {
+  const [used] = await readAs(IMPORT_KINDS.continuity, [
+    ['Year: 2024'],
+    ['Stamp', 'Process', 'Date tested', 'Date used'],
+    ['H12', 'GTAW', '3/19', '9/23'],
+    ['H15', 'GTAW', '3/20', '9/24'],
+  ])
+  assert.deepEqual([used?.qualDate, used?.date], ['3/19', '9/23/2024'])
+})
+
+test('a log that comes again has its columns as the user matched them', async () => {
+  const aoa = [
+    ['Weld no', 'Iso', 'VT by', 'VT Date', 'Acc/Rej'],
+    ['1', 'A', 'JK', '2026-05-01', 'Acc'],
+  ]
+  const tableOf = async () =>
+    (await importTables(IMPORT_KINDS.welds, { sheets: [{ name: 'Log', aoa }] } as never)).best!
+  const first = await tableOf()
+  assert.equal(first.columns.visual, 'Acc/Rej')
+  keepMatched(IMPORT_KINDS.welds, { ...first, columns: { ...first.columns, visual: '', ndeResult: 'Acc/Rej' } })
+  const { visual, ndeResult } = (await tableOf()).columns
+  assert.deepEqual([visual, ndeResult], ['', 'Acc/Rej'])
 })
 
 test('a heading on two lines in two languages keeps the columns that need no translation', async () => {

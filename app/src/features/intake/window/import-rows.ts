@@ -98,10 +98,12 @@ function withDaysFirst({ columns, rows, above }: ImportTable, wide: readonly str
   return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
 }
 
-/** "Year: 2024" above a log makes 9/23 a day. */
+/** "Year: 2024" above a log makes 9/23 a day. A welder may have been tested years before: nobody can tell when. */
 function withYears(table: ImportTable): ImportTable {
   const year = yearAbove(table.above)
-  const dates = Object.entries(table.columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
+  const dates = Object.entries(table.columns).flatMap(([key, heading]) =>
+    isDate(key) && key !== 'qualDate' && heading ? heading : [],
+  )
   const isShort = (row: Record<string, string>) => dates.some(heading => SHORT_DAY.test(row[heading] ?? ''))
   if (!year || !table.rows.some(isShort)) return table
   const read = (row: Record<string, string>) =>

@@ -79,13 +79,13 @@ const aboveAndBelow = ({ aoa = [] }: ReaderSheet): string[] =>
 /** "UT Rpt" beside "MT" and "UT" is that of the ultrasonic result alone. */
 function withOwnReport({ ndeReport = '', ...others }: ImportTable['columns']): ImportTable['columns'] {
   const result = `x_${detectMethod(ndeReport)}`
-  const isOwn = !others.ndeResult && others[result] && !others[`${result}_report`]
+  const isOwn = !others.ndeResult && others[result] && others[`${result}_report`] === undefined
   return ndeReport ? { ...others, [isOwn ? `${result}_report` : 'ndeReport']: ndeReport } : others
 }
 
 /** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */
 function withPipe(kind: ImportKind, { headers, rows }: ImportTable, columns: ImportTable['columns']) {
-  if (kind !== IMPORT_KINDS.welds || columns.size || columns.od || columns.thk) return columns
+  if (kind !== IMPORT_KINDS.welds || (columns.size ?? columns.od ?? columns.thk) !== undefined) return columns
   const pipe = headers.find(header => {
     const cells = rows.flatMap(row => row[header]?.trim() || [])
     return cells.length > 0 && cells.every(cell => wallInSize(inUsualSigns(cell)))
