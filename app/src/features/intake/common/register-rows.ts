@@ -53,8 +53,10 @@ export function upsertWps(
   const known = wps.find(({ number }) => nameKey(number) === nameKey(values.number))
   const record = known ?? { id: newId(), ...EMPTY_WPS }
   if (!known) wps.push(record)
-  const basis = BASES.find(([, named]) => named.test(values.pqr ?? ''))?.[0]
-  Object.assign(record, values, values.pqr && (basis ?? record.basis) && { basis: basis ?? 'PQR' })
+  // Beside a PQR the basis is a person's choice.
+  const isOpen = !record.pqr || basisNamed(record.pqr)
+  const basis = basisNamed(values.pqr) ?? (values.pqr && record.basis && isOpen ? 'PQR' : undefined)
+  Object.assign(record, values, basis && { basis })
   return { outcome: known ? 'updated' : 'added', record }
 }
 
@@ -63,6 +65,8 @@ const BASES = [
   ['Prequalified', /^pre-?qual/i],
   ['SWPS', /^(?:AWS )?(?:SWPS|B2\.1)\b/i],
 ] as const
+
+const basisNamed = (pqr = '') => BASES.find(([, named]) => named.test(pqr))?.[0]
 
 /** "1/8 - Unl.", "1/8 min", "1/8+" and "3/4 max" in the usual words. */
 const limits = (written: string): string =>
