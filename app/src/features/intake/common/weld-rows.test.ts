@@ -318,6 +318,9 @@ test('what the log leaves blank, or cannot know, stays until the user says other
   assert.equal(after({ ndeResult: 'Acc', ndeReport: 'RT 9' }, true), '1.75 Reject Accept RT 9 2026-05-20 0')
   assert.equal(after({ ndeResult: 'Acc', ndeReport: 'RT-12' }), '1.75 Reject Repaired - Accept RT-12  0')
   assert.equal(after({ visual: 'OK', visualDate: '2026-05-04' }), '1.75 Accept Reject RT-9 2026-05-20 0')
+  const log = [{ weldNo: '1', drawing: 'ISO-1', visual: 'OK' }]
+  const { unread } = atOnce(applyWeldRows(log, { project: project(classes), welds: [examined()], newId: () => 'new' }))
+  assert.deepEqual([...unread!.values()], [{}], 'what does not count is understood all the same')
 })
 
 test("last week's log takes nothing from a weld that was made since, or that has its size from the drawing", () => {

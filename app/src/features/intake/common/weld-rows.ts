@@ -96,6 +96,7 @@ export function* applyWeldRows(
     if (!row.weldNo) continue
     const known = repaired ?? find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known, names)
+    const notRead = unreadOf(row, values)
     const isOverruled = known && !repaired && !isLastWord && withoutOverruling(values, known)
     const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
     const weld = known ? update(known, others) : add(others)
@@ -105,7 +106,7 @@ export function* applyWeldRows(
     if (repaired && unread.has(weld.id)) merged++
     else {
       taken.push({ weld, isNew: !known, isInferred })
-      unread.set(weld.id, unreadOf(row, values))
+      unread.set(weld.id, notRead)
     }
   }
   const made = taken.map(({ weld }) => weld)
