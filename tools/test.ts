@@ -16,7 +16,8 @@ run('Types', ['node_modules/typescript/bin/tsc', '-b'])
 run('Lint', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'])
 run('Tests', [
   '--test',
-  '--test-timeout=300000',
+  // On a busy machine the longest take seven minutes.
+  '--test-timeout=900000',
   // A test that ran out of time leaves its app open, and the run would never end.
   '--test-force-exit',
   '--test-global-setup=app/src/base/desktop/testing/shared-browser.ts',
