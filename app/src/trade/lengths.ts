@@ -39,7 +39,8 @@ export function lengthPattern(source: string): RegExp {
 export const plain = (text: unknown): string =>
   withoutRepeats(
     String(text ?? '')
-      .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKD').replace('⁄', '/')}`)
+      .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKD')}`)
+      .replaceAll('⁄', '/')
       .replace(/[″”“]|''/g, '"')
       .replace(/[～〜∼]/g, '~')
       .replace(/(?<=\d),(?=\d)/g, '.')

@@ -31,8 +31,8 @@ export const namesAbroad = (english: string): string =>
     .map(word => word.replace(/[à-žđł]/g, letter => `[${letter}${withoutAccents(letter)}]`))
     .join('|')
 
-/** Or a code such as AR-DMOS-017, which stays. */
-const WORD = /(?<!\S)(?=\S*\d)(?<code>[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}*/gu
+/** Or a code such as AR-DMOS-017, which stays. Words end somewhere: else each one found in a long run of letters searches the whole rest. */
+const WORD = /(?<!\S)(?=\S*\d)(?<code>[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}{0,99}/gu
 
 function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
   const written = text.normalize('NFC')

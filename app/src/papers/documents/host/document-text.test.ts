@@ -126,9 +126,10 @@ test('cells of a PDF stay whole between lines or shades or without any, and a fo
 
 test('the signs of footnotes are no figures, and fractions stay', async () => {
   const extent =
-    '<p style="font: 12px Arial">Butt welds 10<sup>2</sup>, others 20 %<sup>1</sup>, NPS 1<sup>1</sup>/<sub>2</sub>, 2<sup>3</sup>⁄<sub>4</sub> in.</p>'
+    '<p style="font: 12px Arial">Butt welds 10<sup>2</sup>, others 20 %<sup>1</sup>, NPS 1<sup>1</sup>/<sub>2</sub>, 2<sup>3</sup>⁄<sub>4</sub> in.</p><p style="font: 12px Arial">Weld W-12<sup>1</sup></p>'
   const { text } = await read('notes.pdf', await renderPdf(extent))
   assert.match(text, /Butt welds 10², others 20 %¹, NPS 1 1\/2, 2 3[/⁄]4 in\./)
+  assert.match(text, /Weld W-12$/m)
 })
 
 test('a Word file gives the numbers that Word makes, merged cells, pages and its header', async () => {

@@ -8,7 +8,7 @@ export function withRaisedSigns(pieces: readonly Piece[]): Piece[] {
 
 /** The signs of footnotes, too, as a text writes them: "20 %¹", "10²". */
 export function withFootnoteSigns(pieces: readonly Piece[]): Piece[] {
-  const raised = raisedOver(pieces, /[\p{L}\d%)]$/u)
+  const raised = raisedOver(pieces, FIGURE_OR_WORD)
   return pieces.map(piece => {
     const word = raised.get(piece)
     if (!word) return piece
@@ -18,6 +18,9 @@ export function withFootnoteSigns(pieces: readonly Piece[]): Piece[] {
     return { ...piece, y: word.y, text }
   })
 }
+
+/** None of W-12, 6G and other names: with a sign behind them nobody would know them. */
+const FIGURE_OR_WORD = /(?<!\S)(?:[^\s\p{L}]*[\d%)]|[^\s\d]*[\p{L})]|\S*(?:m|[x×*]10))$/u
 
 /** The size 1¹/₂ is "1 1/2". */
 const isFractionBar = (bar: Piece, above: Piece): boolean =>
