@@ -524,6 +524,20 @@ test('the year above a continuity log is that of the welds, not of the tests', a
   assert.deepEqual([used?.qualDate, used?.date], ['3/19', '9/23/2024'])
 })
 
+test('a legend below a log is no weld, and a weld of which only the name is known is one', async () => {
+  const rows = await read(
+    ['Weld no', 'Iso', 'Welder', 'RT Result'],
+    ['FW-1', 'A', 'K1', 'A'],
+    ['FW-AA', '', '', ''],
+    ['A - accepted', 'R = rejected', '', ''],
+    ['A-Accepted', 'R-REJECTED', '', ''],
+  )
+  assert.deepEqual(
+    rows.map(({ weldNo }) => weldNo),
+    ['FW-1', 'FW-AA'],
+  )
+})
+
 test('a log that comes again has its columns as the user matched them', async () => {
   const aoa = [
     ['Weld no', 'Iso', 'VT by', 'VT Date', 'Acc/Rej'],

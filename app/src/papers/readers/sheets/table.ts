@@ -124,7 +124,8 @@ const isPart = ([text = '', ...others]: string[]): boolean =>
   others.length === 0 && /^(?:spool|area|unit|system|module)\b.*\d/i.test(text)
 
 const SIGNED = /^\p{L}[^\d:]{1,40}:(?!\d)/u
-const EXPLAINED = /^\p{L}[\p{L}.]{0,5} ?[-–=] ?\p{L}{2}/u
+/** FW-AA and T-AB are names: of welds and welders of whom the row says nothing else yet. */
+const EXPLAINED = /^\p{L}[\p{L}.]{0,5}(?: [-–=] ?| ?= ?|[-–] |[-–](?=\p{L}\p{Ll}|\p{L}{5}))\p{L}{2}/u
 
 /** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */
 function firstHeaderRow(rows: unknown[][], header: number): number {
