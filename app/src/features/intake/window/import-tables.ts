@@ -4,16 +4,15 @@ import { pause } from '../../../base/kernel/window/steps.ts'
 import type { ReaderSheet } from '../../../papers/readers/document.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { legendOf } from '../../../papers/readers/nde/legend.ts'
-import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
-import { wallInSize } from '../../welding/common/weld-entry.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { hasMetricSizes, inUsualSigns } from './column-units.ts'
+import { hasMetricSizes } from './column-units.ts'
+import { byCells, withOpenFields } from './columns-by-cells.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
@@ -65,8 +64,7 @@ export async function importTables(
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? byCells(table)
     table.rows = inWords(table.rows, columns, legend)
-    const found = withResults(table.rows, withPieceMarks(table, withPipe(kind, table, withOwnReport(columns))))
-    table.columns = withMeaning(table.rows, withJointTypes(table, found))
+    table.columns = withMeaning(table.rows, withOpenFields(kind, table, columns))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
@@ -75,24 +73,6 @@ export async function importTables(
 /** Where a workbook explains its letters. */
 const aboveAndBelow = ({ aoa = [] }: ReaderSheet): string[] =>
   [...aoa.slice(0, 20), ...aoa.slice(20).slice(-20)].map(row => row.join('   '))
-
-/** "UT Rpt" beside "MT" and "UT" is that of the ultrasonic result alone. */
-function withOwnReport({ ndeReport = '', ...others }: ImportTable['columns']): ImportTable['columns'] {
-  const result = `x_${detectMethod(ndeReport)}`
-  const isOwn = !others.ndeResult && others[result] && others[`${result}_report`] === undefined
-  return ndeReport ? { ...others, [isOwn ? `${result}_report` : 'ndeReport']: ndeReport } : others
-}
-
-/** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */
-function withPipe(kind: ImportKind, { headers, rows }: ImportTable, columns: ImportTable['columns']) {
-  if (kind !== IMPORT_KINDS.welds || (columns.size ?? columns.od ?? columns.thk) !== undefined) return columns
-  const pipe = headers.find(header => {
-    const cells = rows.flatMap(row => row[header]?.trim() || [])
-    return cells.length > 0 && cells.every(cell => wallInSize(inUsualSigns(cell)))
-  })
-  const others = Object.entries(columns).filter(([, heading]) => heading !== pipe)
-  return pipe ? { ...Object.fromEntries(others), size: pipe, thk: pipe } : columns
-}
 
 /** "P" is an accept where the log says below that it stands for "positive / acceptable", and beside an "F" for "fail". */
 function inWords(
@@ -117,78 +97,6 @@ function inWords(
 }
 
 const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
-
-/** What the cells tell of columns whose headings say too little; whoever matched them otherwise keeps that. */
-const byCells = (table: ImportTable): ImportTable['columns'] =>
-  withDays(table.rows, withVisual(table, withoutLegs(table.rows, table.columns)))
-
-/** No pipe is 5/16 in.: that is the leg of a fillet weld. */
-function withoutLegs(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
-  const { size = '', ...others } = columns
-  const cells = rows.flatMap(row => row[size] || [])
-  const areLegs = cells.every(cell => /^\d+\/\d+\D*$/.test(cell)) && cells.some(cell => /^\d+\/16\b/.test(cell))
-  return areLegs ? others : columns
-}
-
-/** Steelwork has piece marks for drawings, where each piece counts its welds from 1; so does each vessel of a log. */
-function withPieceMarks({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
-  const { drawing, spool, weldNo = '' } = columns
-  const isMark = /\bm(?:ar)?k\b/i.test(spool ?? '')
-  // The drawing may be that of the whole log.
-  const isOfAll = isMark && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
-  if (drawing !== undefined && !isOfAll) return columns
-  const used = new Set(Object.values(columns))
-  const piece = spool ?? headers.find(header => !used.has(header) && PIECE.test(header))
-  if (!piece) return columns
-  const pieceOf = new Map(rows.map(row => [row[weldNo], row[piece]]))
-  return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[piece])
-    ? { ...columns, drawing: piece }
-    : columns
-}
-
-const PIECE =
-  /^(?:mark|mk|assembly|assy|member|beam|column|girder|truss|vessel|tank|equipment|tag|serial)\b\.?(?: ?(?:no|number|id|mark|mk|tag)\b\.?| ?#)?$/i
-
-/** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination. */
-function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
-  const { ndeResult, ...others } = columns
-  const isVisual = others.visualDate && !others.visual && !headers.some(header => OTHER_NDE.test(header))
-  return ndeResult && isVisual ? { ...others, visual: ndeResult } : columns
-}
-
-const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
-
-/** "4/2/26" under "Visual Insp" is the day on which it was made. */
-function withDays(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
-  const found = Object.entries(columns).map(([key, heading]) => {
-    const cells = INSPECTIONS.includes(key) ? rows.flatMap(row => row[heading] || []) : []
-    const areDays = cells.length > 0 && cells.every(cell => /^[\d\s]+([-/.])[\d\s]+\1[\d\s]+$/.test(cell))
-    return [areDays && !columns[`${key}Date`] ? `${key}Date` : key, heading]
-  })
-  return Object.fromEntries(found)
-}
-
-const INSPECTIONS = ['fitUp', 'visual']
-
-/** "Rej 5/16/24" under "RT / Date" tells the result, too. */
-function withResults(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
-  const found = Object.entries(columns).flatMap(([key, heading]) => {
-    const result = { visualDate: 'visual', ndeDate: 'ndeResult' }[key] ?? /^(x_\w+)_date$/.exec(key)?.[1]
-    const isBoth = () => rows.some(row => /\b(?:acc|rej|pass|fail|ok\b)\D*\d/i.test(row[heading] ?? ''))
-    return result && columns[result] === undefined && isBoth() ? [[result, heading] as const] : []
-  })
-  return { ...columns, ...Object.fromEntries(found) }
-}
-
-/** Under "Joint", beside the weld's number, some logs have BW and SW. */
-function withJointTypes({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
-  const joint = headers.find(header => /^(?:joint|jt|weld)\b\.?$/i.test(header)) ?? ''
-  const isFree = joint && columns.jointType === undefined && !Object.values(columns).includes(joint)
-  const types = isFree ? rows.flatMap(row => row[joint] || []) : []
-  return types.length > 0 && types.every(type => JOINT_TYPE.test(type)) ? { ...columns, jointType: joint } : columns
-}
-
-const JOINT_TYPE = /^(?:[BSF]W|BUTT|SOCKET|FILLET|BRANCH|LET|[SWT]?OL(?:ET)?|SOB)$/i
 
 /** SW and FW, which may be shop and field welds, or sockets and fillets: those skip the checks of wall and diameter. */
 export const isShortType = (type = ''): boolean => /^\s*(?:[SF]W?|FFW)\s*$/i.test(type)

@@ -1,0 +1,102 @@
+// Which column feeds which field, where the cells tell it and the headings do not.
+import { detectMethod } from '../../../papers/readers/nde/methods.ts'
+import { wallInSize } from '../../welding/common/weld-entry.ts'
+import { inUsualSigns } from './column-units.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import type { ImportTable } from './import-tables.ts'
+
+/** What the cells tell of columns whose headings say too little; whoever matched them otherwise keeps that. */
+export const byCells = (table: ImportTable): ImportTable['columns'] =>
+  withDays(table.rows, withVisual(table, withoutLegs(table.rows, table.columns)))
+
+/** With columns for fields that have none yet, and that nobody has set to skip. */
+export function withOpenFields(kind: ImportKind, table: ImportTable, matched: ImportTable['columns']) {
+  const columns = withPieceMarks(table, withPipe(kind, table, withOwnReport(matched)))
+  return withJointTypes(table, withResults(table.rows, columns))
+}
+
+/** "UT Rpt" beside "MT" and "UT" is that of the ultrasonic result alone. */
+function withOwnReport({ ndeReport = '', ...others }: ImportTable['columns']): ImportTable['columns'] {
+  const result = `x_${detectMethod(ndeReport)}`
+  const isOwn = !others.ndeResult && others[result] && others[`${result}_report`] === undefined
+  return ndeReport ? { ...others, [isOwn ? `${result}_report` : 'ndeReport']: ndeReport } : others
+}
+
+/** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */
+function withPipe(kind: ImportKind, { headers, rows }: ImportTable, columns: ImportTable['columns']) {
+  if (kind !== IMPORT_KINDS.welds || (columns.size ?? columns.od ?? columns.thk) !== undefined) return columns
+  const pipe = headers.find(header => {
+    const cells = rows.flatMap(row => row[header]?.trim() || [])
+    return cells.length > 0 && cells.every(cell => wallInSize(inUsualSigns(cell)))
+  })
+  const others = Object.entries(columns).filter(([, heading]) => heading !== pipe)
+  return pipe ? { ...Object.fromEntries(others), size: pipe, thk: pipe } : columns
+}
+
+/** No pipe is 5/16 in.: that is the leg of a fillet weld. */
+function withoutLegs(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const { size = '', ...others } = columns
+  const cells = rows.flatMap(row => row[size] || [])
+  const areLegs = cells.every(cell => /^\d+\/\d+\D*$/.test(cell)) && cells.some(cell => /^\d+\/16\b/.test(cell))
+  return areLegs ? others : columns
+}
+
+/** Steelwork has piece marks for drawings, where each piece counts its welds from 1; so does each vessel of a log. */
+function withPieceMarks({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const { drawing, spool, weldNo = '' } = columns
+  const isMark = /\bm(?:ar)?k\b/i.test(spool ?? '')
+  // The drawing may be that of the whole log.
+  const isOfAll = isMark && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
+  if (drawing !== undefined && !isOfAll) return columns
+  const used = new Set(Object.values(columns))
+  const piece = spool ?? headers.find(header => !used.has(header) && PIECE.test(header))
+  if (!piece) return columns
+  const pieceOf = new Map(rows.map(row => [row[weldNo], row[piece]]))
+  return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[piece])
+    ? { ...columns, drawing: piece }
+    : columns
+}
+
+const PIECE =
+  /^(?:mark|mk|assembly|assy|member|beam|column|girder|truss|vessel|tank|equipment|tag|serial)\b\.?(?: ?(?:no|number|id|mark|mk|tag)\b\.?| ?#)?$/i
+
+/** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination. */
+function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const { ndeResult, ...others } = columns
+  const isVisual = others.visualDate && !others.visual && !headers.some(header => OTHER_NDE.test(header))
+  return ndeResult && isVisual ? { ...others, visual: ndeResult } : columns
+}
+
+const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
+
+/** "4/2/26" under "Visual Insp" is the day on which it was made. */
+function withDays(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const found = Object.entries(columns).map(([key, heading]) => {
+    const cells = INSPECTIONS.includes(key) ? rows.flatMap(row => row[heading] || []) : []
+    const areDays = cells.length > 0 && cells.every(cell => /^[\d\s]+([-/.])[\d\s]+\1[\d\s]+$/.test(cell))
+    return [areDays && !columns[`${key}Date`] ? `${key}Date` : key, heading]
+  })
+  return Object.fromEntries(found)
+}
+
+const INSPECTIONS = ['fitUp', 'visual']
+
+/** "Rej 5/16/24" under "RT / Date" tells the result, too. */
+function withResults(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const found = Object.entries(columns).flatMap(([key, heading]) => {
+    const result = { visualDate: 'visual', ndeDate: 'ndeResult' }[key] ?? /^(x_\w+)_date$/.exec(key)?.[1]
+    const isBoth = () => rows.some(row => /\b(?:acc|rej|pass|fail|ok\b)\D*\d/i.test(row[heading] ?? ''))
+    return result && columns[result] === undefined && isBoth() ? [[result, heading] as const] : []
+  })
+  return { ...columns, ...Object.fromEntries(found) }
+}
+
+/** Under "Joint", beside the weld's number, some logs have BW and SW. */
+function withJointTypes({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const joint = headers.find(header => /^(?:joint|jt|weld)\b\.?$/i.test(header)) ?? ''
+  const isFree = joint && columns.jointType === undefined && !Object.values(columns).includes(joint)
+  const types = isFree ? rows.flatMap(row => row[joint] || []) : []
+  return types.length > 0 && types.every(type => JOINT_TYPE.test(type)) ? { ...columns, jointType: joint } : columns
+}
+
+const JOINT_TYPE = /^(?:[BSF]W|BUTT|SOCKET|FILLET|BRANCH|LET|[SWT]?OL(?:ET)?|SOB)$/i
