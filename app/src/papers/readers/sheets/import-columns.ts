@@ -137,9 +137,31 @@ function secondHalves(header: string): string[] {
   return words.length > 1 ? [half, ...last] : []
 }
 
+interface Wanted {
+  key: string
+  synonyms: Heading[]
+}
+
+function isInTwoLanguages(headers: readonly string[]): boolean {
+  const translated = headers.filter(header => header.includes(' / '))
+  return headers.filter(saysItTwice).length > (translated.length > 2 ? 0 : 1)
+}
+
+/** "Sold. Weld" and "Et Kal. / Thk." are not all in the dictionary. What is matched is `free` no more. */
+function matchTranslations(wanted: readonly Wanted[], free: Heading[], guessed: Record<string, string>): void {
+  for (const header of [...free]) {
+    const names = secondHalves(header.text).map(heading)
+    const field = wanted.find(
+      ({ key, synonyms }) =>
+        guessed[key] === undefined && synonyms.some(synonym => names.some(name => name.plain === synonym.loose)),
+    )
+    if (field) guessed[field.key] = free.splice(free.indexOf(header), 1)[0]!.text
+  }
+}
+
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {
-  const wanted = fields.map(({ key, synonyms }) => ({ key, synonyms: synonyms.map(heading) }))
+  const wanted = fields.map(({ key, synonyms }): Wanted => ({ key, synonyms: synonyms.map(heading) }))
   const free = headers
     // "RT %" is how much is to be examined, no result.
     .filter(
@@ -163,17 +185,7 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
       if (column !== undefined) guessed[key] = free.splice(column, 1)[0]!.text
     }
   }
-  // "Sold. Weld" and "Et Kal. / Thk." are not all in the dictionary.
-  const translated = headers.filter(header => header.includes(' / '))
-  const isInTwoLanguages = headers.filter(saysItTwice).length > (translated.length > 2 ? 0 : 1)
-  for (const header of isInTwoLanguages ? [...free] : []) {
-    const names = secondHalves(header.text).map(heading)
-    const field = wanted.find(
-      ({ key, synonyms }) =>
-        guessed[key] === undefined && synonyms.some(synonym => names.some(name => name.plain === synonym.loose)),
-    )
-    if (field) guessed[field.key] = free.splice(free.indexOf(header), 1)[0]!.text
-  }
+  if (isInTwoLanguages(headers)) matchTranslations(wanted, free, guessed)
   // Where a log has no isometrics, the welds of each line are numbered from 1.
   const drawing = wanted.find(({ synonyms }) => synonyms.some(({ text }) => DRAWING.test(text)))
   const line = free.find(({ text, plain }) => isLine(text) || /^line(?:no)?$/.test(plain))
