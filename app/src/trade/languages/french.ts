@@ -13,6 +13,7 @@ export const FRENCH: Language = {
     stamp: 'poinçon',
     // "Nom." alone is nominal.
     'name:': 'nom( )?:',
+    'first name': 'prénom',
     isometric: 'isométrique',
     sheet: 'feuille',
     'weld date': 'date de (soudage|soudure)',
@@ -55,7 +56,7 @@ export const FRENCH: Language = {
     ultrasonic: 'ultrasons',
     hardness: 'dureté',
     result: 'résultat, avis',
-    'report no': '# de rapport, rapport( #)?, # PV, PV n(°|º)',
+    'report no': '# de rapport, rapport( #)?, # de PV, PV n(°|º)',
     report: 'procès-verbal',
     remarks: 'remarques',
     // "Test plan No." and "PV No." are English.

@@ -9,6 +9,7 @@ export const POLISH: Language = {
     'joint type': '(rodzaj|typ) (spoiny|złącza)',
     welder: 'spawacz(a)?',
     'welder stamp': '(znak|stempel|#) spawacza',
+    'first name': 'imię',
     name: 'nazwisko, nazwisko i imię, imię i nazwisko( spawacza)?',
     'drawing no': '# (rysunku|izometrii|izometryka), rysunek, izometria, izometrik',
     sheet: 'arkusz, ark.',

@@ -12,7 +12,8 @@ export const SPANISH: Language = {
     'welder stamp':
       '(clave|estampa|cuño|identificación) del soldador, (clave|estampa|cuño|identificación) (de )?soldador',
     stamp: 'estampa',
-    name: 'nombre',
+    name: 'nombre, nombre y apellido(s)?, apellido(s)? y nombre',
+    'last name': 'apellido(s)?',
     isometric: 'isométric(o|a)',
     drawing: 'plano, dibujo',
     sheet: 'hoja',

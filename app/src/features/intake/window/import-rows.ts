@@ -5,7 +5,7 @@ import { daysComeFirst, inOneOrder } from '../../../papers/readers/date-order.ts
 import { withUnit } from '../../../papers/readers/forms/lines.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
-import { parted } from '../../../papers/readers/sheets/headings.ts'
+import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
@@ -32,8 +32,7 @@ export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedR
   yield
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
-  const isLastName = /\b(?:last|family) name\b|\bsurname\b/i.test(parted(columns.name ?? ''))
-  const firstName = isLastName && headers.find(header => /\b(?:first|given) name\b/i.test(parted(header)))
+  const names = partsOfName(columns.name, headers)
   const units: Units = {
     isMetric: hasMetricSizes(columns, table.rows),
     wall: wallUnit(columns, table.rows),
@@ -55,7 +54,7 @@ export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedR
     )
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
-    if (firstName) record.name = [row[firstName], record.name].filter(Boolean).join(' ')
+    if (names) record.name = names.flatMap(heading => row[heading] || []).join(' ')
     if (tellsPlace && isShortType(record.jointType)) delete record.jointType
     // Of "RT/PT Result" the report tells which it was.
     const made = isOfSeveral ? detectMethod(record.ndeReport) : method
@@ -79,6 +78,15 @@ export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedR
   const dated = new Set(records.map(nameOf))
   // The register still learns of who has no date in the log.
   return [...records, ...found.filter(row => !dated.has(nameOf(row)))]
+}
+
+/** The columns of a welder's first and last name; one of them may be called "Name" alone. */
+function partsOfName(name: string | undefined, headers: readonly string[]): [string, string] | undefined {
+  const called = (words: RegExp) => headers.find(header => words.test(inEnglish(parted(header))))
+  const [first, last] = [called(/\b(?:first|given) name\b/i), called(/\b(?:last|family) name\b|\bsurname\b/i)]
+  const isPart = name !== undefined && (name === last || /^(?:name|nom)$/i.test(inEnglish(name)))
+  const [given, family] = [first ?? name, last ?? name]
+  return isPart && given && family && given !== family ? [given, family] : undefined
 }
 
 /** Two weld large pipe at once, one on each side: the stamps of the second stand in a line of their own below the first. */

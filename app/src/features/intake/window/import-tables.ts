@@ -85,11 +85,18 @@ function inWords(
   const isPassOrFail = (written.has('P') && written.has('F')) || results.some(heading => /\bP ?\/ ?F\b/i.test(heading))
   // Pozytywny, negatywny
   const isPolish = written.has('P') && written.has('N') && results.some(heading => /\b(?:wynik|ocena)\b/i.test(heading))
+  // Conforme, non conforme
+  const isFrench =
+    written.has('C') && results.some(heading => /contr[ôo]le|visuel|r[ée]sultat|\blaudo\b/i.test(heading))
   const letters = [
     ['P', 'Accept'],
     [isPolish ? 'N' : 'F', 'Reject'],
   ] as const
-  const words = new Map([...(isPassOrFail || isPolish ? letters : []), ...legend])
+  const words = new Map([
+    ...(isPassOrFail || isPolish ? letters : []),
+    ...(isFrench ? [['C', 'Accept'] as const] : []),
+    ...legend,
+  ])
   if (words.size === 0) return rows
   const inFull = (row: Record<string, string>) =>
     results.map(heading => [heading, words.get(row[heading] ?? '') ?? row[heading] ?? ''])

@@ -10,7 +10,7 @@ import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
 import { withPassNames } from '../sheets/table.ts'
 import type { DocumentKind } from './document-kind.ts'
-import { titleKind } from './titles.ts'
+import { METHOD, titleKind } from './titles.ts'
 
 const ROWS_SEARCHED = 15
 
@@ -117,6 +117,9 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     has(/\b(?:REPORT|RPT)\b/) &&
     has(/\b(?:[RUMPV]T|ND[ET]|EXAM|TEST)\w* DATE\b/)
   if (!isWeldLog && isOfExams && !has(WELDED)) return 'nde'
+  // "Sichtprüfung / Visual testing" is all that some reports have for a title.
+  const isOfMethod = titles.some(text => METHOD.test(text) || METHOD.test(inEnglish(text).toUpperCase()))
+  if (!isWeldLog && isOfMethod && has(/(?:^|\| )RESULT/) && !has(/WPS|HEAT|(?:^|\| )DATE|WELD DATE/)) return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
   return !isWeldLog && isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/)
     ? 'nde'

@@ -48,7 +48,7 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b/],
   [
     'wpqlog',
-    /\bLIST OF (?:\w+ )?WELDERS\b|^WELDERS?['’]? (?:LIST|REGISTER)\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b|\bWELDER['’]?S?['’]? (?:PERFORMANCE )?QUALIFICATIONS? (?:STATUS|LIST|REGISTER|LOG|MATRIX|SUMMARY)\b/,
+    /\bLIST OF (?:\w+ )?WELDERS\b|^WELDERS?['’]? (?:LIST|REGISTER)\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b|\bWELDER['’]?S?['’]? (?:PERFORMANCE )?QUALIFICATIONS? (?:TEST )?(?:STATUS|LIST|REGISTER|LOG|MATRIX|SUMMARY)\b/,
   ],
   [
     'wpslog',

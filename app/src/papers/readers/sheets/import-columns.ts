@@ -72,7 +72,7 @@ const OTHER_WORK = [
 ]
 
 /** Words that name a column only together with what they are of: a "Punch date" tells of no weld. */
-const OPEN_WORD = /^(?:weld|joint|date|result|report|type|size|class|spec|name|revision|hold)$/
+const OPEN_WORD = /^(?:weld|joint|date|result|report|type|size|class|spec|name|revision|hold|plan)$/
 const PLAIN_WORD =
   /^(?:[a-z]|of|the|an?d?|or|in|on|id|no|numbers?|actual|final|first|last|full|employee|weld(?:ing|ed)?|joint|field|shop|root|cap|comp(?:let\w*)?|finish\w*|fab\w*|piping|pipe|line|nom\w*|run|header|sch\w*|inch(?:es)?|d+|m+|y+)$/
 
@@ -194,8 +194,11 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))
   const root = free.find(header => PASS_NAME.test(header.english))
   if (welders && root) guessed[welders.key] ??= root.text
+  // A list that doesn't say what positions a test qualifies for has at least that of the test.
+  const tested = free.find(({ plain }) => /^(?:test(?:ed)?positions?|positions?tested)$/.test(plain))
+  if (tested && wanted.some(({ key }) => key === 'wpqNo')) guessed.positions ??= tested.text
   // "Heat ahead" and "Heat behind": the second is that of the other part.
-  const [heat, ...others] = free.filter(({ english }) => /\bheat\b(?! ?(?:treat|input))/i.test(english))
+  const [heat, ...others] = free.filter(({ words }) => /\bheat\b(?! ?(?:treat|input))/i.test(words))
   const hasOther = wanted.some(({ key }) => key === 'heat2') && guessed.heat1 && !guessed.heat2
   if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
   return guessed

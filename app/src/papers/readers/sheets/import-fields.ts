@@ -45,7 +45,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'drawing',
     'Drawing / iso',
-    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, alignment sheet, line no',
+    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, alignment sheet, plan, line no',
   ),
   field('sheet', 'Sheet', 'sheet, page, sht, sheet no, sht no'),
   field(
@@ -76,7 +76,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'heat1',
     'Heat no. 1 (pipe)',
-    'heat 1, heat no 1, heat #1, heat1, heat no. 1, pipe heat, heat pipe, heat (pipe), pipe heat no, heat no pipe, heat a, heat, heat no, heat number',
+    'heat 1, heat no 1, heat #1, heat1, heat no. 1, pipe heat, heat pipe, heat (pipe), pipe heat no, heat no pipe, heat a, heat, heat no, heat number, ht no',
   ),
   field(
     'heat2',
@@ -184,13 +184,13 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'name',
     'Welder name',
-    'name, welder name, welder, name surname, name and surname, surname, last name, last first, last first mi',
+    'name, welder name, welder, name surname, name and surname, surname, last name, last first, last first mi, nom',
   ),
   field('company', 'Company', 'company, employer, contractor'),
   field(
     'wpqNo',
     'WPQ no.',
-    'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate, wqt report no, wpq report no, test report no',
+    'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate, wqt report no, wpq report no, test report no, pq card, wpq card, qualification card, card no',
   ),
   field('process', 'Process', 'process, processes, welding process, proc'),
   field(

@@ -2,15 +2,16 @@
 // under "Heat No."
 import { fold } from '../cell-kinds.ts'
 import { inEnglish } from './headings.ts'
+import { plainHeading } from './plain-heading.ts'
 
 /** Each of them in a column of its own. */
 export function withoutJoinedColumns(names: string[], rows: unknown[][]): { names: string[]; grid: unknown[][] } {
   const isOnlyHeat = names.filter(isHeat).length === 1
   const parted = names.map((name, at) => {
     const both = isHeat(name) && !name.includes('/') ? isOnlyHeat && ([name, name] as const) : namesIn(name)
-    const between = both && both[0] === both[1] ? BETWEEN_HEATS : BETWEEN
     const cells = rows.map(row => row[at])
-    return both && arePairs(cells, between) ? { both, between } : undefined
+    const between = both && signsBetween(both).find(signs => arePairs(cells, signs))
+    return both && between ? { both, between } : undefined
   })
   if (!parted.some(Boolean)) return { names, grid: rows }
   return {
@@ -19,7 +20,7 @@ export function withoutJoinedColumns(names: string[], rows: unknown[][]): { name
   }
 }
 
-const isHeat = (name: string): boolean => /\bheat\b(?! ?(?:treat|input))/i.test(inEnglish(name))
+const isHeat = (name: string): boolean => /\bheat\b(?! ?(?:treat|input))/i.test(plainHeading(inEnglish(name)))
 
 /** Of "Heat Nos. Pipe / Ftg." the second is "Heat Nos. Ftg." */
 function namesIn(name: string): [string, string] | undefined {
@@ -39,6 +40,14 @@ const BETWEEN = /\s+\/\s+|\s*\/?\n\/?\s*|(?<=^\d[^/]*(?:\/\d+)?["”″]?)\/(?=(
 
 /** "J771, P20" */
 const BETWEEN_HEATS = new RegExp(`${BETWEEN.source}|\\s*[,;&+]\\s*`, 'i')
+
+/** "H4471 F220" under "Heat / Heat"; HT 2207 is one. */
+const BETWEEN_NUMBERS = /(?<=\d\S*)\s+(?=\S*\d)/
+
+function signsBetween([first, second]: readonly [string, string]): RegExp[] {
+  const signs = first === second ? BETWEEN_HEATS : BETWEEN
+  return isHeat(first) && isHeat(second) ? [signs, BETWEEN_NUMBERS] : [signs]
+}
 
 const pairIn = (cell: unknown, between: RegExp): string[] => {
   const [first = '', second = ''] = String(cell ?? '').split(between)

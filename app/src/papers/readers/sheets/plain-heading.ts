@@ -24,14 +24,19 @@ const SHORT: readonly Rule[] = [
 
 export const withoutShortWords = (heading: string): string => applied(SHORT, heading)
 
-const METHOD = 'visual|radiography|penetrant|ultrasonic|[rupmv]t'
+const METHOD = 'visual|radiography|penetrant|ultrasonic|magnetic particle|[rupmv]t|[dl]p[it]?|mpi'
 
 /** One after the other: later ones may need what earlier ones wrote. */
 const RULES: readonly Rule[] = [
   // "Thk. (mm)", "Ø (pol)"
   [/ ?[([](?:mm|in|inch|nps|dn|pol|pulg|po|zoll|cale?|inç)\.?[)\]]| mm$/gi, ''],
+  // "Data RT" in Italy, Poland and Brazil
+  [new RegExp(`^data (?=(?:${METHOD})$)`, 'i'), 'date '],
+  // "PV radio", "Certificate RT", "RT Cert. No."
+  [new RegExp(String.raw`^(?:PV|cert(?:ificate)?\b\.?(?: no\b\.?)?) (${METHOD})$`, 'i'), '$1 report no'],
+  [new RegExp(String.raw`^(${METHOD}|nd[et]) cert(?:ificate)?\b\.?(?: no\b\.?| ?#)?$`, 'i'), '$1 report no'],
   // "Esito RT" is "result RT"
-  [new RegExp(String.raw`^(results?|status|report no|date)\b\.?(?: of)? (${METHOD})$`, 'i'), '$2 $1'],
+  [new RegExp(String.raw`^(?:test (?=date))?(results?|status|report no|date)\b\.?(?: of)? (${METHOD})$`, 'i'), '$2 $1'],
   // "RT Exam", "Visual Insp."
   [/^([rupmv]t|visual|nde) (?:exam(?:ination)?|insp(?:ection)?|test(?:ing)?)\b\.?$/i, '$1'],
   // "N° Iso"
@@ -71,6 +76,8 @@ const RULES: readonly Rule[] = [
   [/\b([rupmv]t|visual) ?\/ ?date\b/gi, '$1'],
   // "VT wynik / result"
   [/\b([a-z]{2,})\b\.?(?: ?\/ ?| )\1\b/gi, '$1'],
+  // "N° PV Report"
+  [/\b([a-z]{2,}) no\b\.?(?: ?\/ ?| )\1$/i, '$1 no'],
   [/\bndt\b/gi, 'nde'],
   [/\bnde (?=(?:[rupmv]t|paut|visual|radio|ultra|penetr|magnet)\w*)/gi, ''],
   // "Range of approval"

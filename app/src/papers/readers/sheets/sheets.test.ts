@@ -462,6 +462,28 @@ test('the register of procedures comes back with all that its workbook says', ()
   assert.deepEqual(found.sort(), [...headings, ...others].sort())
 })
 
+test('reports, days and results of an examination are known in the order and words of other countries', () => {
+  const french = ['Plan', 'Soudure', 'Contrôle visuel', 'PV radio', 'Résultat radio']
+  assert.deepEqual(guessColumns(WELD_LOG, french), {
+    ...{ drawing: 'Plan', weldNo: 'Soudure', visual: 'Contrôle visuel' },
+    ...{ x_RT_report: 'PV radio', x_RT: 'Résultat radio' },
+  })
+  const brazilian = guessColumns(WELD_LOG, ['Junta', 'Visual', 'Data Visual', 'Relatório LP', 'Laudo LP'])
+  assert.deepEqual(brazilian, {
+    ...{ weldNo: 'Junta', visual: 'Visual', visualDate: 'Data Visual' },
+    ...{ x_PT_report: 'Relatório LP', x_PT: 'Laudo LP' },
+  })
+  // What is planned is no drawing.
+  assert.deepEqual(guessColumns(WELD_LOG, ['Weld No', 'Inspection plan']), { weldNo: 'Weld No' })
+})
+
+test('both heats of a weld may stand in one cell with a blank between them', () => {
+  const rowsOf = (...heats: string[]) =>
+    table([['Weld', 'Size', 'Ht. No. / Ht. No.'], ...heats.map((heat, at) => [`W${at}`, '3"', heat])], ['weld']).rows
+  assert.deepEqual(Object.values(rowsOf('H4471 F220', 'F220 H4471')[0]!), ['W0', '3"', 'H4471', 'F220'])
+  assert.deepEqual(Object.values(rowsOf('HT 2207', 'HT 2210')[0]!), ['W0', '3"', 'HT 2207'])
+})
+
 test('the numbers of the rows are no positions', () => {
   const { positions } = guessColumns(WPQ_LOG, ['Pos.', 'Stamp', 'Process', 'Welding positions'])
   assert.equal(positions, 'Welding positions')
