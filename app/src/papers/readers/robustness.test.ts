@@ -151,6 +151,7 @@ const ENDLESS = [
   'Heat: ',
   'A106 GR ',
   ' \n',
+  'ultraschall',
 ]
 
 /** The same text in every shape that a reader may ask for. */

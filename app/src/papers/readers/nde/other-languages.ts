@@ -7,7 +7,7 @@ import { cellsOf } from '../layout-tables.ts'
 const inEnglish = translator('reports', 'titles', 'fields')
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
-const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]*)\.? ?\/ ?\1(?!\p{L})/giu
+const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu
 
 /** Nothing when the report is in none of them. */
 export function reportInEnglish(read: unknown, layout?: PageLayout | null): [string, PageLayout?] | undefined {
