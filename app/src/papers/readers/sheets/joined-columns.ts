@@ -10,7 +10,7 @@ export function withoutJoinedColumns(names: string[], rows: unknown[][]): { name
   const parted = names.map((name, at) => {
     const both = isHeat(name) && !name.includes('/') ? isOnlyHeat && ([name, name] as const) : namesIn(name)
     const cells = rows.map(row => row[at])
-    const between = both && signsBetween(both).find(signs => arePairs(cells, signs))
+    const between = both && signsBetween(name, both).find(signs => arePairs(cells, signs))
     return both && between ? { both, between } : undefined
   })
   if (!parted.some(Boolean)) return { names, grid: rows }
@@ -41,12 +41,12 @@ const BETWEEN = /\s+\/\s+|\s*\/?\n\/?\s*|(?<=^\d[^/]*(?:\/\d+)?["”″]?)\/(?=(
 /** "J771, P20" */
 const BETWEEN_HEATS = new RegExp(`${BETWEEN.source}|\\s*[,;&+]\\s*`, 'i')
 
-/** "H4471 F220" under "Heat / Heat"; HT 2207 is one. */
+/** "H4471 F220" under "Heat / Heat"; HT 2207 is one, and so is 4711 08 under "Heat" alone. */
 const BETWEEN_NUMBERS = /(?<=\d\S*)\s+(?=\S*\d)/
 
-function signsBetween([first, second]: readonly [string, string]): RegExp[] {
+function signsBetween(name: string, [first, second]: readonly [string, string]): RegExp[] {
   const signs = first === second ? BETWEEN_HEATS : BETWEEN
-  return isHeat(first) && isHeat(second) ? [signs, BETWEEN_NUMBERS] : [signs]
+  return name.includes('/') && isHeat(first) && isHeat(second) ? [signs, BETWEEN_NUMBERS] : [signs]
 }
 
 const pairIn = (cell: unknown, between: RegExp): string[] => {

@@ -482,6 +482,15 @@ test('both heats of a weld may stand in one cell with a blank between them', () 
     table([['Weld', 'Size', 'Ht. No. / Ht. No.'], ...heats.map((heat, at) => [`W${at}`, '3"', heat])], ['weld']).rows
   assert.deepEqual(Object.values(rowsOf('H4471 F220', 'F220 H4471')[0]!), ['W0', '3"', 'H4471', 'F220'])
   assert.deepEqual(Object.values(rowsOf('HT 2207', 'HT 2210')[0]!), ['W0', '3"', 'HT 2207'])
+  const { headers } = table(
+    [
+      ['Weld', 'Size', 'Heat No.'],
+      ['W1', '3"', '4711 08'],
+      ['W2', '3"', '4711 09'],
+    ],
+    ['weld'],
+  )
+  assert.deepEqual(headers, ['Weld', 'Size', 'Heat No.'])
 })
 
 test('the numbers of the rows are no positions', () => {
