@@ -1,14 +1,13 @@
 // The card of a report: its fields, the results of its welds, and what the weld log says now.
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { proj } from '../../../base/kernel/window/database.ts'
-import { memoData } from '../../../base/kernel/window/flags.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { weldKey } from '../../../trade/weld-key.ts'
 import { drawingText, weldNamed } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import { effectOf, lotMethod, nameOfResult, type Reason } from '../common/nde-results.ts'
 import { measuredColumns, overruled } from './measured-rows.ts'
+import { isNumberOfLog } from './nde-drawing.ts'
 import { daysOfMeasuring, examOf, type Header, type Item, type Row, resultsRead } from './nde-item.ts'
 import { ndeOverlooked } from './nde-overlooked.ts'
 import { addRowButton, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
@@ -17,7 +16,7 @@ const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
 
 /** `contradicted`: results that another report of this upload gives differently. */
 export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
-  const { data, rows, unmatched, otherDrawing, unread, said } = item
+  const { data, rows, otherDrawing, unread, said } = item
   const { size } = new Set(rows.flatMap(({ weldId }) => weldId || []))
   const status = html`<span class="tag ${size > 0 && 'good'}">${plural(size, 'weld')} matched</span>`
   const methods = [...new Set(rows.map(({ method }) => method || data.method))].join(', ') || data.method
@@ -49,18 +48,18 @@ export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string
         html`<p class="problem">The scan seems to have ${plural(unread, 'more row', 'more rows')} of results than could be read. Compare the page, and add the welds that are missing.</p>`
       }
       ${ndeOverlooked(at, said, resultsRead(item))}
-      ${addRowButton(at, 'Add a weld')}
-      ${notApplied(unmatched.map(({ token }) => token))}`,
+      ${notApplied(item, at)}
+      ${addRowButton(at, 'Add a weld')}`,
   )
 }
 
-function notApplied(unmatched: readonly string[]): Html {
-  const known = memoData('weld numbers', () => new Set(pWelds().map(({ weldNo }) => weldKey(weldNo))))
-  const [several, unknown] = [true, false].map(isKnown =>
-    unmatched.filter(token => known.has(weldKey(token)) === isKnown),
-  )
-  return html`${unknown!.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unknown!.join(', ')}.</p>`}
-    ${several!.length > 0 && html`<p class="problem">The weld log has them on other drawings or sheets, and nothing tells which are meant, so not applied: ${several!.join(', ')}.</p>`}`
+function notApplied(item: Item, at: number): Html {
+  const tokens = item.unmatched.map(({ token }) => token)
+  const several = tokens.filter(isNumberOfLog)
+  const unknown = tokens.filter(token => !isNumberOfLog(token))
+  return html`${unknown.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unknown.join(', ')}.</p>`}
+    ${several.length > 0 && html`<p class="problem">The weld log has them on other drawings or sheets, and nothing tells which are meant, so not applied: ${several.join(', ')}.</p>`}
+    ${(several.length > 0 || item.data.drawing) && html`<div class="fields">${reviewField(item, at, 'drawing', 'Drawing of these welds', { list: 'ndeDrawings' })}</div>`}`
 }
 
 function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[] {

@@ -16,6 +16,8 @@ export interface Header {
   technician: string
   /** That measured. */
   equip: string
+  /** That the user names, where the report does not tell on which its welds are. */
+  drawing: string
 }
 
 /** What a row does not say itself, the report's header says for all. */
@@ -23,6 +25,8 @@ export interface Row extends ReviewRow, MeasuredRow, Partial<Header> {
   /** Empty while the user has not named the weld of an added row. */
   weldId: string
   isAdded?: boolean
+  /** Matched by the drawing that the user named. */
+  isOfNamed?: boolean
   weldNo: string
   drawing: string
 }
@@ -32,6 +36,8 @@ export interface Item extends ReviewItem<Header, Row> {
   rows: Row[]
   /** Results of welds that are not in the log. */
   unmatched: ReadResult[]
+  /** Those that were, until the user named their drawing. */
+  matchedByName?: ReadResult[]
   said: Said
   /** The report names it, and the project has no such drawing. */
   otherDrawing: string

@@ -31,7 +31,7 @@ function fromReport(document: SortedDocument, { known, isDayFirst, doubts }: Sur
   const { rows, unmatched, otherDrawing, unread, ...report } = parseNDEReport(text, known, layout, isDayFirst)
   const { method, reportNo, revision, date, technician } = report
   return {
-    data: { method, reportNo, revision, date, technician, equip: instrumentIn(text ?? '') },
+    data: { method, reportNo, revision, date, technician, equip: instrumentIn(text ?? ''), drawing: '' },
     missing: lacking(report, rows),
     doubts: doubts(document, { date }),
     rows: rows.map(row => ({
@@ -66,7 +66,7 @@ function fromSheets(document: SortedDocument, around: Surroundings): Read {
   // A form set in cells, "Weld No   FW-12", has no table of welds.
   if (rows.length + unmatched.length === 0) return fromReport({ ...document, ...asPages(document) }, around)
   return {
-    data: { ...data, equip: instrumentIn(text) },
+    data: { ...data, equip: instrumentIn(text), drawing: '' },
     missing: lacking(data, rows),
     doubts: new Map(),
     rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending && !otherDrawing })),

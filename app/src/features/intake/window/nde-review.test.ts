@@ -62,6 +62,36 @@ test('a weld that was not read from the report is added by hand', async () => {
   )
 })
 
+test('where a report does not tell the drawing of its welds, the user names it once', async () => {
+  const on = (drawing: string) => ['W-1', 'W-2'].map(no => weld(no, { id: `${drawing}-${no}`, drawing }))
+  await using app = await openApp({ data: database({ welds: [...on('ISO-31'), ...on('ISO-32'), ...on('ISO-33')] }) })
+  const rows = tableOf([
+    ['Weld No', 'Welder', 'Result'],
+    ['W-1', 'D101', 'Accept'],
+    ['W-2', 'D101', 'Reject'],
+  ])
+  const heading = '<h2>Radiographic Examination Report</h2><p>Report No: RT-7</p><p>Date: 2026-06-02</p>'
+  await drop(app, { 'rt.pdf': await printed(`${heading}${rows}`) })
+  await app.page.waitForSelector('#review')
+  assert.match((await app.texts('#review')).join(), /nothing tells which are meant, so not applied: W-1, W-2/)
+  const name = async (drawing: string) => {
+    await app.page.locator('#review [data-k=drawing]').fill(drawing)
+    await app.page.keyboard.press('Tab')
+    await app.drawn()
+  }
+  await name('ISO-31')
+  assert.match((await app.texts('#review tbody')).join(), /ISO-31.*ISO-31/s)
+  await name('ISO-99')
+  assert.match((await app.texts('#review')).join(), /has none of these welds/)
+  await name('iso 32')
+  await app.act('review-save')
+  const { welds } = await app.saved()
+  assert.deepEqual(
+    welds.flatMap(({ id, ndeResult }) => (ndeResult ? `${id} ${ndeResult}` : [])),
+    ['ISO-32-W-1 Accept', 'ISO-32-W-2 Reject'],
+  )
+})
+
 test('a reject that was not read is told with its line, and added from there', async () => {
   await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
   const heading = '<h2>Penetrant Examination Report</h2><p>Report No: PT-7</p><p>Date: 2026-06-02</p>'

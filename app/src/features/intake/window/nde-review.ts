@@ -16,6 +16,7 @@ import { dayOrder } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { applyRules } from './measured-rows.ts'
 import { ndeCard } from './nde-card.ts'
+import { drawingsFor, nameDrawing } from './nde-drawing.ts'
 import { examOf, hasResult, type Item, type Row, resultsOf, resultsRead } from './nde-item.ts'
 import { readReport } from './nde-reading.ts'
 import { saveNde } from './nde-saving.ts'
@@ -28,18 +29,9 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const order = dayOrder(documents)
   const items = await eachInTurn(documents, document => readReport(document, { known, ...order }))
   await settleDays(items, order.isDayFirst)
-  const welds = weldsById()
   for (const item of items) {
     checkInstrument(item)
-    const { rejects } = overlooked(item.said, resultsRead(item))
-    const doubted = new Set(rejects.flatMap(said => said.welds.map(({ id }) => id)))
-    for (const row of item.rows) {
-      const weld = welds.get(row.weldId)
-      const hadResult = hasResult(row)
-      applyRules(row, weld, examOf(item, row))
-      if (hasResult(row) !== hadResult) row.include = !hadResult && !item.otherDrawing
-      if (doubted.has(row.weldId) || (weld && isCorrection(weld, examOf(item, row)))) row.include = false
-    }
+    check(item, item.rows)
   }
 
   await review<Item, ReadonlySet<string>>({
@@ -53,13 +45,32 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     save: saveNde,
     // Whoever gives a result means it to be applied.
     edited(item, key, row) {
+      if (key === 'drawing' && !row)
+        check(
+          item,
+          nameDrawing(item, known => readReport(item.document, { known, ...order })),
+        )
       for (const one of row ? [row as Row] : key === 'method' ? item.rows : []) follow(item, key, one)
       checkInstrument(item)
     },
     newRow,
     extra: () =>
-      html`${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}${datalist('ndeInstruments', instruments())}`,
+      html`${datalist('ndeDrawings', drawingsFor(items))}${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}${datalist('ndeInstruments', instruments())}`,
   })
+}
+
+/** Leaves to the user what the report, the limits of the project or the weld log put in doubt. */
+function check(item: Item, rows: readonly Row[]): void {
+  const welds = weldsById()
+  const { rejects } = overlooked(item.said, resultsRead(item))
+  const doubted = new Set(rejects.flatMap(said => said.welds.map(({ id }) => id)))
+  for (const row of rows) {
+    const weld = welds.get(row.weldId)
+    const hadResult = hasResult(row)
+    applyRules(row, weld, examOf(item, row))
+    if (hasResult(row) !== hadResult) row.include = !hadResult && (!item.otherDrawing || row.isOfNamed === true)
+    if (doubted.has(row.weldId) || (weld && isCorrection(weld, examOf(item, row)))) row.include = false
+  }
 }
 
 /** `preset`: a weld of which the report was found to tell more than was read, and its result. */
