@@ -235,3 +235,13 @@ test('papers of other offices', () => {
   ]
   for (const [kind, text] of cases) assert.equal(classify(text), kind, text)
 })
+
+test('a form on which welds are ticked as accepted or rejected is a report, also without that word', () => {
+  const visual = `KESTREL PIPING   VISUAL WELD INSPECTION   VT-1187-03
+Joint   Welder   WPS    Fit-Up   Sat   Unsat   Comments
+9       KP4      CS-1   OK       X             ground
+10      KP4      CS-1   OK             X       undercut`
+  assert.equal(classify(visual, '', null, printed(visual)), 'nde')
+  const log = visual.replace('VISUAL WELD INSPECTION', 'WELD LOG')
+  assert.equal(classify(log, '', null, printed(log)), 'weldlog')
+})
