@@ -95,12 +95,18 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
   // "45°  60°  70°" are the probes of an ultrasonic test.
   const probes = cells.filter(cell => /^\d\d ?°$/.test(cell.s))
   if (probes.length > 1) for (const cell of probes) counts.add(cell)
+  // "GW 1   WEZ 1   SG   WEZ 2   GW 2" are the places of hardness readings, beside the heat-affected zone.
+  if (cells.some(cell => HEAT_AFFECTED.test(cell.s)))
+    for (const cell of cells) if (/^[A-Z]{2,3} ?\d$/.test(cell.s)) counts.add(cell)
   // "metal 1   1   metal" goes on below "Base   HAZ   Weld", as does "Weld   1   2   Remarks".
   const isWrapped = cells.filter(cell => /^[a-z]{2}/.test(cell.s)).length >= cells.length / 2
   const isHead = cells.length > 2 && headWords([cells[0]!, cells.at(-1)!]) === 2
   for (const cell of isWrapped || isHead ? cells : []) if (/^\d$/.test(cell.s)) counts.add(cell)
   return counts
 }
+
+/** In English, German, French, Spanish, Italian and Polish. */
+const HEAT_AFFECTED = /^(?:HAZ|WEZ|ZAT|ZAC|ZTA|SWC)\b/
 
 /** "Drawing No.   N-4   Date   02/03/2026": each label with its value beside it. */
 export function isForm(cells: LayoutCell[]): boolean {

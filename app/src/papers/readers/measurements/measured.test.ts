@@ -64,6 +64,15 @@ Li Wei              Zhang Min`
   assert.deepEqual([reportNo, technician], ['HB-118', 'Li Wei'])
 })
 
+test('the places of the readings head columns in German, too', () => {
+  const text = `Härteprüfung
+Protokoll-Nr.: HP 061/2024   Isometrie: ISO-1   Zul. Härte: max. 350 HV10
+Naht   GW 1   WEZ 1   SG    WEZ 2   GW 2   Ergebnis
+W-1    158    201     214   205     161    i.O.
+W-2    160    198     219   207     159    i.O.`
+  assert.deepEqual(measured(text), ['W-1 | 158, 201, 214, 205, 161 HV', 'W-2 | 160, 198, 219, 207, 159 HV'])
+})
+
 test('of a heat treatment, the soak as it was and not as it was asked for', () => {
   const load = 'POST WELD HEAT TREATMENT REPORT   Report No: PW-3\nJoint Nos.: W-1, W-2 & W-3   Drawing No.: ISO-1\n\n'
   const all = (soak: string) => ['W-1', 'W-2', 'W-3'].map(weld => `${weld}${soak}`)

@@ -31,7 +31,7 @@ function explainedColumns(parts: readonly Part[], { weld }: Columns, legend: Rea
       (/^(?:remarks?$|after\b|final\b)/i.test(header) &&
         cells.length > 0 &&
         cells.every(cell => legend.has(cell!) || isWordOfResult(cell!))) ||
-      (/^after (?:weld|completion)/i.test(header) && cells.length > 0 && cells.every(isResult))
+      (OF_WHAT.test(header) && cells.length > 0 && cells.every(isResult))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&
@@ -39,6 +39,9 @@ function explainedColumns(parts: readonly Part[], { weld }: Columns, legend: Rea
     return isExplained || isTicked ? [at] : []
   })
 }
+
+/** "After welding", or the examination alone: "Visual", "RT". */
+const OF_WHAT = /^(?:after (?:weld|completion).*|visual|[rumpv]t|mpi|[dl]pi|radiography|penetrant|ultrasonic)$/i
 
 /** Where each weld has one slash, under accept or under reject, that is its tick. */
 function withSlashTicks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {

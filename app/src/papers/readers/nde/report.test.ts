@@ -577,11 +577,12 @@ test('a remark that counts the repairs leaves the accept of the repaired weld su
       `RADIOGRAPHIC REPORT\nWeld No      Size    Result    Remarks\nW-14-R1      6       ${said}    ${remark}`,
       log('/W-14'),
     ).rows['/W-14']
-  for (const remark of ['Repair 1', '1st repair', 'After repair']) {
+  for (const remark of ['Repair', 'Repair 1', '1st repair', 'After repair']) {
     assert.equal(result(remark), 'Repaired - Accept', remark)
     assert.equal(result(remark, 'Reject'), 'Reject', remark)
   }
-  for (const remark of ['Repair', 'Repair required', '2nd repair required']) assert.equal(result(remark), '', remark)
+  for (const remark of ['Repair required', '2nd repair required', 'Repair: porosity'])
+    assert.equal(result(remark), '', remark)
 })
 
 test('reports of other offices: Yes and No under Acceptance, a weld to be ground and tested again', () => {

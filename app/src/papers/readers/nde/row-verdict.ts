@@ -13,8 +13,10 @@ export function verdictOfRow(
   if (columns.areOfMethods) return 'Unclear'
   const remarks = columns.remarks.flatMap(index => cells[index] || []).join('; ')
   const stated = statedVerdict(cells, columns, legend)
-  const isOfRepair = stated === 'Accept' && remarks.search(OF_REPAIR) >= 0
-  const said = resultInWords(isOfRepair ? remarks.replace(OF_REPAIR, ' ') : remarks)
+  const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
+  const said = isOfRepair
+    ? resultInWords(remarks.replace(OF_REPAIR, ' ').replace(REPAIR_ALONE, ''))
+    : resultInWords(remarks)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
   if (stated === '') {
     if (said === '' && verdictOf(remarks) === 'Retake') return 'Retake'
@@ -36,6 +38,11 @@ export const TO_FOLLOW =
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
   /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair of \S*\d\S*|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
+
+/** "W-12 R1   Accept   Repair": beside the number of a repair the word asks for no other one. */
+const REPAIR_ALONE = /(?<=^|; )repair(?=;|$)/i
+const namesRepair = (cells: readonly string[], remarks: string): boolean =>
+  REPAIR_ALONE.test(remarks) && cells.some(cell => /\d[-. (]*R\d\)?$/.test(cell.trim()))
 
 /** "RS - light leak": all that is said of the reject is about the film. */
 const OF_FILM = new RegExp(

@@ -213,6 +213,8 @@ test('what stands in the columns tells which of them holds the results', () => {
     'W-1 Repaired - Accept',
     'W-2 Accept',
   ])
+  const seen = (Weld: string, Visual: string) => ({ Weld, 'Date Welded': '5/20/2026', Visual, Comments: '' })
+  assert.deepEqual(resultsOf(seen('W-1', 'OK'), seen('W-2', 'Not OK')), ['W-1 Accept', 'W-2 Reject'])
   const visual = (Weld: string, Result: string, again: string) => ({ Weld, 'Acc/Rej': Result, 'Re-insp.': again })
   assert.deepEqual(resultsOf(visual('W-1', 'Rej', 'OK 4/18'), visual('W-2', 'Acc', '')), [
     'W-1 Repaired - Accept',
