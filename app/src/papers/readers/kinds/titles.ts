@@ -23,7 +23,7 @@ export const METHOD = new RegExp(
 )
 
 const REPORT =
-  /\b(?:REPORT|RECORD|CHECKLIST|LOG|SUMMARY|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET)(?!\p{L})/u
+  /\b(?:REPORT|RECORD|CHECKLIST|LOG|SUMMARY|(?<=HARDNESS )SURVEY|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET)(?!\p{L})/u
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD|CHECKLIST)S?\b/
@@ -103,8 +103,9 @@ const isListOfResults = (cells: string[]): boolean =>
 /** "RADIOGRAPHIC EXAMINATION REPORT", "REPORT OF UT OF WELDS"; in a table's heading "RT Report" is a column. */
 function isExamination(line: string): boolean {
   const cells = cellsOf(line)
-  // The number, the drawing and the date of a report stand beside its title; other names make the heading of a table.
-  if (cells.length > 3 && !cells.slice(1).every(cell => /\d/.test(cell))) return false
+  // The company, the number, the drawing and the date of a report stand beside its title; other names make the heading of a table.
+  const names = cells.slice(1).filter(cell => !/\d/.test(cell))
+  if (cells.length > 3 && names.length > (METHOD.test(names[0] ?? '') ? 1 : 0)) return false
   return cells.some(cell => {
     const isShort =
       /^(?:\W*(?:WELD|FIELD|SHOP|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(

@@ -14,7 +14,10 @@ const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:
 
 const columnsIn = (headers: readonly string[]) =>
   headers.map(header => {
-    const english = inEnglish(header).replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
+    // "Líq. Penetrante (PT) result" is "PT result".
+    const english = inEnglish(header)
+      .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')
+      .replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
     // Between nickel and molybdenum stands chromium, no computed radiograph.
     const method = areOfAlloys(headers) && /\bcr\b/i.test(english) ? '' : detectMethod(english)
     return { header, method, detail: method && withoutMethod(english) }

@@ -115,16 +115,24 @@ export const headsSignatures = (cells: readonly string[]): boolean =>
   !/\d/.test(cells.join('')) && cells.filter(cell => PARTY.test(cell)).length > 1
 
 const PARTY =
-  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|q[ac]|level i{2,3}|\w+ed by)\b/i
+  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|(?:film )?interpreter|radiographer|q[ac]|level i{2,3}|\w+ed by)\b/i
 
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu
 
-/** "P Porosity   IF Incomplete fusion   A Accept", "1. Porosity 2. Slag 3. Undercut", "P – porosity C/O – cut out" */
-export const isLegend = (cells: readonly string[]): boolean =>
-  (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
-  /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
-  cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell)).length > 1
+/**
+ * "P porosity, IF incomplete fusion", "P Porosity   IF Incomplete fusion   A Accept", "1. Porosity 2. Slag 3. Undercut",
+ * "P – porosity C/O – cut out"
+ */
+export function isLegend(cells: readonly string[]): boolean {
+  const [only = '', ...others] = cells.filter(Boolean)
+  return (
+    (others.length === 0 && /^[A-Z]{1,4} \p{Ll}{3}[^,;]*[,;] ?[A-Z]{1,4} \p{Ll}{3}/u.test(only)) ||
+    (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
+    /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
+    cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell)).length > 1
+  )
+}
 
 /** Behind another language: "Badanie wykonał / Tested by: J. Wrona" */
 const SIGNED = /\/ ?(?:test|examin|inspect|approv|review|check|interpret|perform|verifi)ed by\b/i

@@ -1,6 +1,7 @@
 // Undoes what merged and wrapped cells do to the rows of a result table: a drawing that is printed once beside its
 // welds, and a result that runs over two lines.
 import type { LayoutTable } from '../layout-tables.ts'
+import { isLegend } from './findings.ts'
 import { type ResultColumns, statedColumns } from './result-columns.ts'
 
 /**
@@ -52,7 +53,7 @@ export function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns 
   const apart = (one: number, other: number) => Math.abs((lines[one]?.y ?? 0) - (lines[other]?.y ?? 0))
   for (const column of statedColumns(columns))
     mended.forEach((cells, at) => {
-      if (!cells[column] || cells.filter(Boolean).length > 1) return
+      if (!cells[column] || cells.filter(Boolean).length > 1 || isLegend([cells[column]])) return
       const named = (row: string[]) => row[columns.weld] !== ''
       const beside = [
         mended.slice(0, at).findLastIndex(named),

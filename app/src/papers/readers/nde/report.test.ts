@@ -585,6 +585,27 @@ test('a remark that counts the repairs leaves the accept of the repaired weld su
     assert.equal(result(remark), '', remark)
 })
 
+test('a legend and signatures close below the last row say nothing of its weld', () => {
+  const text = `RT REPORT RT-26
+Weld    Rep.   Film     Defect           Evaluation
+W-1     R1     20-40    -                Accepted
+W-2            0-100    P 2 mm           Accepted
+        ESI elongated slag, P porosity
+Film interpreter        Contractor       Company
+M. Moss                 J. Roe`
+  assert.deepEqual(read(text, log('/W-1', '/W-2')).rows, { '/W-1': 'Repaired - Accept', '/W-2': 'Accept' })
+})
+
+test('what was seen accepts the welds of its row where it says so', () => {
+  const result = (findings: string) =>
+    read(
+      `MPI REPORT MT-3\nDrawing   Weld No.    Findings\nD-1       W-1 ÷ W-2   ${findings}`,
+      log('D-1/W-1', 'D-1/W-2'),
+    ).rows
+  assert.deepEqual(result('No defects detected – acceptable'), { 'D-1/W-1': 'Accept', 'D-1/W-2': 'Accept' })
+  assert.deepEqual(result('No defects detected'), { 'D-1/W-1': '', 'D-1/W-2': '' })
+})
+
 test('reports of other offices: Yes and No under Acceptance, a weld to be ground and tested again', () => {
   const results = (text: string) => {
     const { rows, reportNo, date } = read(text, log('/W-1', '/W-2'))

@@ -194,7 +194,7 @@ export function rowReader(
 
 /** "Acceptable", and "Acceptable, minor porosity", but not "Acceptable, film 2 to be reshot". */
 const OWN_ACCEPT =
-  /^(?:\w+\.?|accept(?:ed|able)[,;](?!.*\b(?:re-?(?:sh|t|ex|in|x|p)\w*|to be|but|except|pending|after|if|not)\b) .+)$/i
+  /^(?:\w+\.?|no (?:\w+ ){1,4}[–,;:-] ?accept(?:ed|able)\.?|accept(?:ed|able)[,;](?!.*\b(?:re-?(?:sh|t|ex|in|x|p)\w*|to be|but|except|pending|after|if|not)\b) .+)$/i
 
 /** By the acceptance criteria, where "No indications" only tells what was seen. */
 const NO_INDICATIONS = /^no rejectable (?:indications?|defects?|discontinuit(?:y|ies))\W*$/i

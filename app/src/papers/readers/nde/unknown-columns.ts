@@ -13,9 +13,10 @@ export function isOfWeld(cells: readonly string[]): boolean {
   return !isChecklist && !cells.some(isTick) && !behind.some(isFinding)
 }
 
-/** "surface OK" is a remark. */
+/** "surface OK" is a remark, but "No defects – acceptable" is meant of the weld. */
 export const isOwnAccept = (cell: string): boolean =>
-  /^(?:acc|sat|pass|ok|good|compl|conf|meet|\[x|☒|☑)/i.test(cell) && statedInWords(cell) === 'Accept'
+  /^(?:no (?:\w+ ){1,4}[–,;:-] ?acc|acc|sat|pass|ok|good|compl|conf|meet|\[x|☒|☑)/i.test(cell) &&
+  statedInWords(cell) === 'Accept'
 
 const isTick = (cell: string) => /^(?:[vx✓✔√]{1,2}|yes|no|ja|nein|oui|non)$/i.test(cell)
 

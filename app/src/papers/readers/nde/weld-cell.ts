@@ -47,7 +47,7 @@ const MOST_IN_RANGE = 100
 
 /** "W-4 THRU W-9", "4 TO 9", "J7-J9": each weld of it. */
 export function rangeOf(part: string): string[] | undefined {
-  const ends = part.replace(SAME_KIND, '$1$2 TO $1$3').split(/\s*(?:\b(?:THRU|THROUGH|TO)\b|[~～])\s*/)
+  const ends = part.replace(SAME_KIND, '$1$2 TO $1$3').split(/\s*(?:\b(?:THRU|THROUGH|TO)\b|[~～÷])\s*/)
   if (ends.length !== 2) return undefined
   const [, prefix = '', from = ''] = numberIn(ends[0]!.replace(' ', '')) ?? []
   const [, otherPrefix = '', to = ''] = numberIn(ends[1]!.replace(' ', '')) ?? []
