@@ -1,9 +1,7 @@
 // The tables of a document that can be imported, each with the columns that feed the fields.
 
 import { pause } from '../../../base/kernel/window/steps.ts'
-import type { ReaderSheet } from '../../../papers/readers/document.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
-import { legendOf } from '../../../papers/readers/nde/legend.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
@@ -16,6 +14,7 @@ import { byCells, withOpenFields } from './columns-by-cells.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
+import { legendIn, resultsInWords } from './result-letters.ts'
 import { type SheetRows, sheetRows } from './sheet-rows.ts'
 
 export interface ImportTable extends SheetRows {
@@ -60,50 +59,15 @@ export async function importTables(
   const together = joined(kind, single)
   const whole = together.filter(({ isWhole }) => isOne || isWhole)
   const all = [...new Set([...whole, ...single, ...together])]
-  const legend = legendOf(text || sheets?.flatMap(aboveAndBelow).join('\n'))
+  const legend = legendIn({ text, sheets })
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? byCells(table)
-    table.rows = inWords(table.rows, columns, legend)
+    table.rows = resultsInWords(table.rows, columns, legend)
     table.columns = withMeaning(table.rows, withOpenFields(kind, table, columns))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: [...whole, ...single].sort((a, b) => score(b) - score(a))[0] }
 }
-
-/** Where a workbook explains its letters. */
-const aboveAndBelow = ({ aoa = [] }: ReaderSheet): string[] =>
-  [...aoa.slice(0, 20), ...aoa.slice(20).slice(-20)].map(row => row.join('   '))
-
-/** "P" is an accept where the log says below that it stands for "positive / acceptable", and beside an "F" for "fail". */
-function inWords(
-  rows: ImportTable['rows'],
-  columns: ImportTable['columns'],
-  legend: ReturnType<typeof legendOf>,
-): ImportTable['rows'] {
-  const results = Object.entries(columns).flatMap(([key, heading]) => (RESULT.test(key) ? heading : []))
-  const written = new Set(rows.flatMap(row => results.map(heading => row[heading])))
-  const isPassOrFail = (written.has('P') && written.has('F')) || results.some(heading => /\bP ?\/ ?F\b/i.test(heading))
-  // Pozytywny, negatywny
-  const isPolish = written.has('P') && written.has('N') && results.some(heading => /\b(?:wynik|ocena)\b/i.test(heading))
-  // Conforme, non conforme
-  const isFrench =
-    written.has('C') && results.some(heading => /contr[ôo]le|visuel|r[ée]sultat|\blaudo\b/i.test(heading))
-  const letters = [
-    ['P', 'Accept'],
-    [isPolish ? 'N' : 'F', 'Reject'],
-  ] as const
-  const words = new Map([
-    ...(isPassOrFail || isPolish ? letters : []),
-    ...(isFrench ? [['C', 'Accept'] as const] : []),
-    ...legend,
-  ])
-  if (words.size === 0) return rows
-  const inFull = (row: Record<string, string>) =>
-    results.map(heading => [heading, words.get(row[heading] ?? '') ?? row[heading] ?? ''])
-  return rows.map(row => ({ ...row, ...Object.fromEntries(inFull(row)) }))
-}
-
-const RESULT = /^(?:fitUp|visual|ndeResult|x_[A-Z/]+)$/
 
 /** SW and FW, which may be shop and field welds, or sockets and fillets: those skip the checks of wall and diameter. */
 export const isShortType = (type = ''): boolean => /^\s*(?:[SF]W?|FFW)\s*$/i.test(type)
