@@ -1,5 +1,4 @@
 // Dates in report text, in any of the common written forms, as ISO day text.
-
 import type { Day } from '../../base/kernel/common/records.ts'
 import { LONG_MONTHS, monthNamed, SHORT_MONTHS } from '../../trade/languages/months.ts'
 

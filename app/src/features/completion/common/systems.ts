@@ -1,6 +1,5 @@
 // How far each system of a project is from mechanical completion and from its handover. The checks stand in a table,
 // in their order; each names the records that are open.
-
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { Database, Project } from '../../../base/kernel/common/records.ts'

@@ -1,5 +1,4 @@
 // Reads dropped reports into what is reviewed: running text, forms and workbooks.
-
 import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
 import { saidIn } from '../../../papers/readers/nde/overlooked.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'

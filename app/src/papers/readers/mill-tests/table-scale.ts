@@ -1,5 +1,4 @@
 // Reads by how much the analysis in a table is multiplied: "% x 100" over it, or "x1000" under P alone.
-
 import type { LayoutToken } from './cell-words.ts'
 import { isAnalysisKey } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
