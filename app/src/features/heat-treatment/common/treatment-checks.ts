@@ -27,6 +27,8 @@ const view = 'heat'
 
 interface HeatCase extends HeatStatus {
   weld: WeldRecord
+  /** What the last heat treatment lacks, though it was accepted. */
+  soakFault?: string
 }
 
 const HEAT_CHECKS: Check<HeatCase>[] = [
@@ -51,8 +53,8 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     basis: 'ASME B31.3, 331.1: a report may have come before its rule, and its accept is that of the furnace',
     severity: 'medium',
     category,
-    when: ({ pwht, weld, req }) => pwht === 'done' && soakFault(weld, req),
-    message: ({ weld, req }) => `Weld ${no(weld)}: ${soakFault(weld, req)}`,
+    when: ({ soakFault }) => soakFault,
+    message: ({ weld, soakFault }) => `Weld ${no(weld)}: ${soakFault}`,
   },
   {
     basis: 'ASME B31.3, 331.1.7: hardness shows that the heat treatment did its work, so it is tested after it',
@@ -147,7 +149,8 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
       if (goByPNo && !req.pwht) runChecks(flags, METAL_CHECKS, weld, about)
       if (req.rules.length === 0) continue
       const status = heatStatus(project, weld, req)
-      runChecks(flags, HEAT_CHECKS, { weld, ...status }, about)
+      const soakFault = status.pwht === 'done' ? soakFaultOf(weld, req) : undefined
+      runChecks(flags, HEAT_CHECKS, { weld, ...status, soakFault }, about)
       samples.add(weld, req)
     }
   }
@@ -156,7 +159,7 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
 }
 
 /** Of its last heat treatment. */
-function soakFault(weld: WeldRecord, req: HeatRequirement): string | undefined {
+function soakFaultOf(weld: WeldRecord, req: HeatRequirement): string | undefined {
   const { temp = '', hold = '' } = standing(examsBy(weld, 'PWHT')).at(-1) ?? {}
   return (temp && soakProblem(temp, [req])) || (hold && shortSoak(hold, req, weld.thk)) || undefined
 }

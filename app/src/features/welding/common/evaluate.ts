@@ -20,7 +20,15 @@ import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from '.
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsNamed } from './registers.ts'
 import { isExamined, isReject, openRejects } from './results.ts'
-import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
+import {
+  acceptedBefore,
+  differingRevisions,
+  EXAM_CHECKS,
+  INSPECTION_CHECKS,
+  LOG_CHECKS,
+  type WeldCase,
+  WPS_CHECKS,
+} from './weld-checks.ts'
 import { MOST_OF_WELDER } from './weld-entry.ts'
 import { mayBeOnSheet } from './weld-identity.ts'
 import {
@@ -140,6 +148,8 @@ function weldChecker(
       thickness: limited ? thicknessOf(weld.thk) : undefined,
       od: limited ? odOf(weld.size)(weld.od) : undefined,
       rule: ruleOf(weld),
+      revisions: differingRevisions(weld, named),
+      early: acceptedBefore(weld),
     }
     const about = { weldId: weld.id, weldNo: weld.weldNo }
 

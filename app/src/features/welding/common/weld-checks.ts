@@ -22,6 +22,10 @@ export interface WeldCase extends WeldSize {
   wps?: WpsRange
   stamps: string[]
   rule: NdeRule
+  /** Where the weld names one revision of its WPS, and the register holds another. */
+  revisions?: { named: string; held: string }
+  /** An examination that accepted the weld before the day on which it was made. */
+  early?: ExamEntry
 }
 
 export const LOG_CHECKS: Check<WeldCase>[] = [
@@ -57,23 +61,19 @@ export const LOG_CHECKS: Check<WeldCase>[] = [
   },
 ]
 
-const heldRevision = ({ wps }: WeldCase): string => (wps ? revisionOf(wps.row) : '')
-
-/** The one that the weld names, where the register holds another. */
-function otherRevision(subject: WeldCase): string {
-  const { weld, wps } = subject
-  if (!wps || weld.wps === wps.row.number) return ''
-  const { revision } = withRevision(weld.wps)
-  const held = heldRevision(subject)
-  return held && revision !== held ? revision : ''
+export function differingRevisions(weld: WeldRecord, wps: WpsRange | undefined): WeldCase['revisions'] {
+  if (!wps || weld.wps === wps.row.number) return undefined
+  const { revision: named } = withRevision(weld.wps)
+  const held = revisionOf(wps.row)
+  return named && held && named !== held ? { named, held } : undefined
 }
 
 const REVISION_MESSAGES = {
-  message: (subject: WeldCase) =>
-    `Weld ${no(subject.weld)} names revision ${otherRevision(subject)} of WPS ${subject.wps?.row.number}, and is checked against revision ${heldRevision(subject)}`,
-  group: (subject: WeldCase) => `wps-revision|${subject.wps?.row.number}|${otherRevision(subject)}`,
-  groupMsg: (subject: WeldCase) =>
-    `{n} welds name revision ${otherRevision(subject)} of WPS ${subject.wps?.row.number}, and are checked against revision ${heldRevision(subject)}`,
+  message: ({ weld, wps, revisions }: WeldCase) =>
+    `Weld ${no(weld)} names revision ${revisions?.named} of WPS ${wps?.row.number}, and is checked against revision ${revisions?.held}`,
+  group: ({ wps, revisions }: WeldCase) => `wps-revision|${wps?.row.number}|${revisions?.named}`,
+  groupMsg: ({ wps, revisions }: WeldCase) =>
+    `{n} welds name revision ${revisions?.named} of WPS ${wps?.row.number}, and are checked against revision ${revisions?.held}`,
   groupLeads: { groupTo: { view: 'wps' } },
 }
 
@@ -114,14 +114,14 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     basis: 'The limits of the revision that the weld was made to may differ',
     severity: 'medium',
     category: 'WPS',
-    when: subject => otherRevision(subject) && !isEarlier(otherRevision(subject), heldRevision(subject)),
+    when: ({ revisions }) => revisions && !isEarlier(revisions.named, revisions.held),
     ...REVISION_MESSAGES,
   },
   {
     basis: 'The weld was made before the WPS was revised',
     severity: 'info',
     category: 'WPS',
-    when: subject => otherRevision(subject) && isEarlier(otherRevision(subject), heldRevision(subject)),
+    when: ({ revisions }) => revisions && isEarlier(revisions.named, revisions.held),
     ...REVISION_MESSAGES,
   },
   {
@@ -162,9 +162,9 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     basis: 'The weld was made anew since, or a date is wrong: perhaps nobody examined what is there now',
     severity: 'medium',
     category: 'NDE',
-    when: ({ weld }) => acceptedBefore(weld),
-    message: ({ weld }) =>
-      `Weld ${no(weld)} was accepted by ${acceptedBefore(weld)?.method || 'NDE'} on ${acceptedBefore(weld)?.date}, before it was welded on ${weld.weldDate}`,
+    when: ({ early }) => early,
+    message: ({ weld, early }) =>
+      `Weld ${no(weld)} was accepted by ${early?.method || 'NDE'} on ${early?.date}, before it was welded on ${weld.weldDate}`,
     group: () => 'accepted-before',
     groupMsg: () => '{n} welds were accepted by NDE or heat treatment before the day on which they were welded',
   },
@@ -243,7 +243,7 @@ const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
 const ALSO_BEFORE = new Set(['PMI', 'PT', 'MT'])
 
 /** A night's work may be logged under either day. */
-function acceptedBefore(weld: WeldRecord): ExamEntry | undefined {
+export function acceptedBefore(weld: WeldRecord): ExamEntry | undefined {
   const { weldDate = '', ndeDate = '', exams = [] } = weld
   if (exams.length === 0 && (!ndeDate || ndeDate >= weldDate)) return undefined
   const ofLot = lotResult(weld)
