@@ -21,6 +21,9 @@ const SOON = 30
 /** "NACE/AMPP CIP" is "nace ampp cip". */
 const plain = (text = ''): string => text.toUpperCase().replace(/[^A-Z\d]/g, '')
 
+/** Any of "CWI or CSWIP 3.1" is enough; the register proposes that as the name of a certificate, too. */
+export const eitherOf = (cert: string): string[] => [cert, ...cert.split(/\sor\s/i)]
+
 export function competence(project: Project | undefined, staff: readonly StaffRecord[], day: Day): CompetenceRow[] {
   const needed = (project?.plan?.roleReqs ?? DEFAULT_ROLE_REQS).filter(({ cert }) => plain(cert))
   return (project?.team ?? []).flatMap(({ staffId, role: assigned }) => {
@@ -30,8 +33,7 @@ export function competence(project: Project | undefined, staff: readonly StaffRe
     return needed
       .filter(row => plain(role) && plain(row.role) === plain(role))
       .map(({ cert }): CompetenceRow => {
-        // "CWI or CSWIP 3.1", which the register proposes as the name of a certificate, too.
-        const asked = [cert, ...cert.split(/\sor\s/i)].map(plain)
+        const asked = eitherOf(cert).map(plain)
         const held = latest(person.certs.filter(({ type }) => asked.includes(plain(type))))
         const expires = held?.expires ?? ''
         return { staffId, name: person.name, role, cert, held, status: statusOf(held, day), expires }

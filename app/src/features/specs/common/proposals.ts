@@ -1,6 +1,7 @@
 // Compares a client's specification with the project and lists the changes that would set the project up to it.
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { percent } from '../../../trade/typed-values.ts'
+import { eitherOf } from '../../quality/common/competence.ts'
 import type { QualityPlan } from '../../quality/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
@@ -246,13 +247,13 @@ function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPl
   return found
 }
 
-/** "CWI or CSWIP 3.1": a plan that asks for one of them asks for enough. */
-const eitherOf = (cert: string): string[] => [nameKey(cert), ...cert.split(' or ').map(nameKey)]
-
+/** A plan that asks for one of "CWI or CSWIP 3.1" asks for enough. */
 export const missingCertificates = ({ certs }: KeyValues, { roleReqs = [] }: QualityPlan): KeyValues['certs'] =>
   certs.filter(
     ({ role, cert }) =>
-      !roleReqs.some(row => nameKey(row.role) === nameKey(role) && eitherOf(cert).includes(nameKey(row.cert))),
+      !roleReqs.some(
+        row => nameKey(row.role) === nameKey(role) && eitherOf(cert).map(nameKey).includes(nameKey(row.cert)),
+      ),
   )
 
 const certificates = (values: KeyValues, plan: QualityPlan): Proposal[] =>
