@@ -1,7 +1,6 @@
 // Certificates of mills, and those of people.
 import { namesAbroad } from '../../../trade/languages/in-english.ts'
-import { count, type Paper } from './paper.ts'
-import { follows } from './sheet-kind.ts'
+import { count, follows, type Paper } from './paper.ts'
 
 const MILL_TEST =
   /MILL TEST|MATERIAL TEST REPORT|MATERIAL CERTIFICATION|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/

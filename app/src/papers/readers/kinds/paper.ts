@@ -17,3 +17,9 @@ export interface Paper {
 export const hasLine = (lines: string[], pattern: RegExp): boolean => lines.some(line => pattern.test(line))
 
 export const count = (text: string, word: RegExp): number => text.match(word)?.length ?? 0
+
+/** Whether the second word stands somewhere after the first. */
+export function follows(text: string, first: RegExp, second: RegExp): boolean {
+  const found = first.exec(text)
+  return found !== null && second.test(text.slice(found.index + found[0].length))
+}

@@ -1,8 +1,8 @@
 // Procedures, tests of welders, and logs of welds and of welders' continuity.
 import { tables } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
-import type { Paper } from './paper.ts'
-import { follows, sheetsKind } from './sheet-kind.ts'
+import { follows, type Paper } from './paper.ts'
+import { sheetsKind } from './sheet-kind.ts'
 import { WELDER_TEST } from './titles.ts'
 
 /** "WPS SG-P8-01" */
