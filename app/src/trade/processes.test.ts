@@ -27,6 +27,7 @@ test('where processes are asked for, the numbers of ISO 4063 name them', () => {
     ['141 / 111', ['GTAW', 'SMAW']],
     ['141+136', ['GTAW', 'FCAW']],
     [135, ['GMAW']],
+    ['142 (orbital)', ['GTAW']],
     ['SMAW, 111 A, 12 mm', ['SMAW']],
     ['2141', []],
     ['12-Jun-24', []],

@@ -63,7 +63,7 @@ export const GERMAN: Language = {
     'heat treatment': 'wärmebehandlung(s)?-, WBH',
     'tensile test': 'zugversuch',
     'tensile strength': 'zugfestigkeit',
-    'nde method': 'ZfP-Verfahren, ZfP-Methode, prüfverfahren',
+    'nde method': 'ZfP(-| )(Verfahren|Methode), prüfverfahren',
     'nondestructive testing': 'zerstörungsfreie(n)? (werkstoff)?prüfung',
     visual: 'sichtprüfung-',
     penetrant: '(farb)?eindring(prüfung)?-',

@@ -101,6 +101,22 @@ test('each process of a welder test is a qualification, and an older test change
   assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
 })
 
+test('tests to ISO 9606 and to ASME IX stand beside each other, whichever list comes first', () => {
+  const designation = (group: string) => `ISO 9606-1 141 T BW ${group} S s2,0 D33,7 PH ss nb`
+  const rows: ImportedRow[] = [
+    { stamp: 'W1', process: '141', fNo: designation('FM5'), qualDate: '2024-03-01' },
+    { stamp: 'W1', process: '141', fNo: designation('FM1'), qualDate: '2024-03-11' },
+    { stamp: 'W1', process: 'GTAW', fNo: '6', qualDate: '2023-05-01', maxThk: '8 mm' },
+  ]
+  for (const list of [rows, rows.toReversed()]) {
+    const given = registers()
+    atOnce(applyWpqRows(list, 'list.xlsx', given))
+    atOnce(applyWpqRows(list, 'list.xlsx', given))
+    const tests = given.welders.at(-1)?.quals.map(({ fNo, qualDate }) => `${fNo} ${qualDate}`)
+    assert.deepEqual(tests?.sort(), ['6 2023-05-01', 'FM1 2024-03-11', 'FM5 2024-03-01'])
+  }
+})
+
 test('a list of welders tells when each used his process last, and an older one takes nothing back', () => {
   const given = registers()
   const verified = (contDate: string) => {

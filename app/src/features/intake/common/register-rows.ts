@@ -127,14 +127,22 @@ export function sameTest(
   { process, fNo }: Pick<QualificationRow, 'process' | 'fNo'>,
 ): QualificationRow | undefined {
   const tests = quals.filter(qual => procsOf(qual).includes(process))
-  const tested = testedFNo(fNo)
-  return (
-    tests.find(test => testedFNo(test.fNo) === tested) ?? tests.find(test => tested === 0 || testedFNo(test.fNo) === 0)
-  )
+  const tested = testedFiller(fNo)
+  return tests.find(test => testedFiller(test.fNo) === tested) ?? tests.find(test => !tested || !testedFiller(test.fNo))
 }
 
-/** Who was tested with F-No 4 is qualified for "1–4" (ASME IX, QW-433). 0: nobody knows. */
-const testedFNo = (qualified: string | undefined): number => Math.max(0, ...fNosIn(qualified).map(Number))
+/**
+ * Who was tested with F-No 4 is qualified for "1–4" (ASME IX, QW-433). FM4 of ISO 9606 is another group, and a test of
+ * its own. Empty: nobody knows.
+ */
+const testedFiller = (qualified = ''): string | number =>
+  qualified.match(FILLER_GROUPS)?.[0].replace(' ', '') ?? (Math.max(0, ...fNosIn(qualified).map(Number)) || '')
+
+const FILLER_GROUPS = /\bFM ?[1-6]\b/g
+
+/** "6, 4" or "F4" names two or one; "ISO 9606-1 141 T BW FM5 S s2" the group alone. */
+const fillersIn = (written = ''): readonly string[] =>
+  written.match(FILLER_GROUPS) ?? (/\b(?:EN|ISO)\b/.test(written) ? [] : (written.match(/\d{1,2}/g) ?? []))
 
 /** `read.process` is a code such as GTAW. */
 export function upsertQual(
@@ -223,7 +231,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
     // "6 mm / 16 mm" of "GTAW+SMAW"
     const walls = processes.length > 1 ? (row.maxThk ?? '').split(/\s+[/+]\s+|,\s+|;\s*/) : []
     const wallOf = (at: number) => (walls.length === processes.length ? walls[at] : row.maxThk)
-    const fNumbers: string[] = row.fNo?.match(/(?:FM ?)?\d{1,2}/g) ?? []
+    const fNumbers = fillersIn(row.fNo)
     if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
     else {
       const who = { ...row, name: firstLast(row.name ?? '') }

@@ -321,6 +321,8 @@ test('what the log leaves blank, or cannot know, stays until the user says other
   const log = [{ weldNo: '1', drawing: 'ISO-1', visual: 'OK' }]
   const { unread } = atOnce(applyWeldRows(log, { project: project(classes), welds: [examined()], newId: () => 'new' }))
   assert.deepEqual([...unread!.values()], [{}], 'what does not count is understood all the same')
+  const tube = applyWeldRows([{ weldNo: '2', size: '53 x 1,5' }], { project: project(), welds: [], newId: () => 'new' })
+  assert.deepEqual([...atOnce(tube).unread!.values()], [{}], 'a tube without a nominal size')
 })
 
 test("last week's log takes nothing from a weld that was made since, or that has its size from the drawing", () => {

@@ -141,8 +141,8 @@ const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   Object.fromEntries(
     (['weldDate', 'fitUp', 'visual', 'ndeResult', 'size', 'od', 'thk'] as const).flatMap(key => {
       const text = row[key] ?? ''
-      // The outside diameter of a standard size is not kept.
-      const isRead = values[key] || (key === 'od' && values.od === '')
+      // A standard size is kept without its outside diameter, and the tubes of dairies by that alone.
+      const isRead = values[key] || (key === 'od' && values.od === '') || (key === 'size' && values.od)
       return !saysNothing(text) && !isRead ? [[key, text]] : []
     }),
   )

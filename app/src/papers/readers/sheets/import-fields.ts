@@ -150,7 +150,7 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field(
     'pNos',
     'P-Nos',
-    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, p no to p no, base metal, base metals, base material, parent metal, parent material, material group, materials, material',
+    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group, p no group no, p no to p no, base metal, base metals, base material, parent metal, parent material, material group, materials, material',
   ),
   field(
     'thkMin',
@@ -213,11 +213,16 @@ export const WPQ_LOG: readonly ImportField[] = [
     'Positions qualified',
     'position qualified, positions qualified, qualified position, qualified positions, positions, position, pos qualified, pos',
   ),
-  field('fNo', 'F-No', 'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no'),
+  field(
+    'fNo',
+    'F-No',
+    // The designation of ISO 9606 has the group of the filler: "141 T BW FM5 S s2".
+    'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no, filler group, designation',
+  ),
   field(
     'contDate',
     'Continuity verified to',
-    'last welded, last weld, last weld date, date last welded, last activity, last used, last date used, last use, verified to, continuity verified to',
+    'last welded, last weld, last weld date, date last welded, last activity, last used, last date used, last use, last confirmation, last confirmed, verified to, continuity verified to',
   ),
   field('wps', 'WPS followed', 'wps, wps followed, wps no, wps used'),
   field('result', 'Test result', 'result, test result, results, pass/fail, status, test status'),

@@ -28,6 +28,8 @@ const METHOD = 'visual|radiography|penetrant|ultrasonic|magnetic particle|[rupmv
 
 /** One after the other: later ones may need what earlier ones wrote. */
 const RULES: readonly Rule[] = [
+  // Of the inside of tubes: "VT (borescope)"
+  [/^(?:VT|visual) ?\(?(?:video|bor[eo]|endo)s[ck]op\w*\)?$/i, 'visual'],
   // "Thk. (mm)", "Ø (pol)"
   [/ ?[([](?:mm|in|inch|nps|dn|pol|pulg|po|zoll|cale?|inç)\.?[)\]]| mm$/gi, ''],
   // "Data RT" in Italy, Poland and Brazil

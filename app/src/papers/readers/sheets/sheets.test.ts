@@ -436,6 +436,11 @@ test('the headings of logs as shops write them', () => {
     ...{ weldNo: 'Weld', visual: 'VT Sat/Unsat', x_PT: 'PT Pass/Fail', ndeReport: 'RT Rep. No.' },
     ...{ heat1: 'Pipe Heat Ahead', heat2: 'Pipe Heat Behind' },
   })
+  const german = ['Naht-Nr.', 'VT (Endoskop)', 'ZfP Verfahren', 'ZfP Ergebnis']
+  assert.deepEqual(guessColumns(WELD_LOG, german), {
+    ...{ weldNo: 'Naht-Nr.', visual: 'VT (Endoskop)', ndeMethod: 'ZfP Verfahren', ndeResult: 'ZfP Ergebnis' },
+  })
+  assert.equal(guessColumns(WPS_REGISTER, ['WPS', 'Base material', 'P-No. / Group']).pNos, 'P-No. / Group')
   const tested = ['Welder No.', 'Test Position', 'Qualified Range Position', 'Qualified Range Dia. (mm)']
   assert.deepEqual(guessColumns(WPQ_LOG, tested), {
     ...{ stamp: 'Welder No.', positions: 'Qualified Range Position', diaQual: 'Qualified Range Dia. (mm)' },
