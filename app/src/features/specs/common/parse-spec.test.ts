@@ -308,6 +308,16 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['Welds that cannot be radiographed shall be examined 100% by PT.', ['100% PT']],
     ['All butt welds shall be radiographed.', ['100% RT butt']],
     ['Pipe class   RT ratio\nB1 ~ B3   10%', ['10% RT B1', '10% RT B2', '10% RT B3']],
+    // Who has a line class examined visually alone wants no radiographs of it.
+    [
+      'Line class   Service   VT   RT   PT\nA1   Gas   100%   10%   -\nW1   Water   100%   -   -',
+      ['10% RT A1', '0% RT W1'],
+    ],
+    [
+      'Line class   Butt welds   Socket welds\nA1   5% RT   Visual\nW1   Visual   Visual',
+      ['5% RT butt A1', '0% RT W1'],
+    ],
+    ['Line class   VT\nA1   100%', []],
     // A line across the table stands above all rows that follow.
     [
       'Class   RT %   MT %\nHydrocarbon service\nA1   10   -\nA2   20   10\nUtility service\nU1   5   -',

@@ -39,6 +39,7 @@ interface RowExtent {
 export function extentsOfRow(columns: readonly Column[], above = ''): RowExtent[] {
   const row = columns.map(({ heading, value }) => ({ heading, value: value.replace(FOOTNOTE, '') }))
   const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value) && !limitsNothing(column))
+  if (!row.some(isExtent)) return ofVisualAlone(row, others)
   return row
     .filter(isExtent)
     .flatMap(oneByOne)
@@ -46,8 +47,22 @@ export function extentsOfRow(columns: readonly Column[], above = ''): RowExtent[
     .flatMap(column => extentOf(column, others, classesOver(column, row[0]!, others), above) ?? [])
 }
 
+/** "Cooling water | VT 100% | RT –" asks for no radiographs, where the project's usual extent would. */
+function ofVisualAlone(row: readonly Column[], others: readonly Column[]): RowExtent[] {
+  const lineClasses = lineClassesOfRow(row)
+  const radiographed = row.filter(({ heading }) => /RT|UT/.test(methodsIn(heading)) || jointsIn(heading) === 'butt')
+  const isNone = radiographed.length > 0 && radiographed.every(({ value }) => NOTHING.test(value) && !/^\(/.test(value))
+  if (!isNone || lineClasses.length === 0) return []
+  const service = others.filter(column => !isOfVisual(column) && !namesClass(column)).map(inWords)
+  const scope = { method: 'RT', lineClasses, joints: '', service: service.join(' · '), random: false }
+  return [{ percentage: { pct: 0, words: '' }, scope }]
+}
+
+const isOfVisual = ({ heading }: Column): boolean => /\bVT\b|visual/i.test(heading)
+
 const isExtent = ({ heading, value }: Column): boolean =>
-  !/\bVT\b|visual/i.test(heading) &&
+  !isOfVisual({ heading, value }) &&
+  !NOTHING.test(value) &&
   (percentages(value).length > 0 ||
     METHOD_AND_FIGURE.test(value) ||
     (/^(?:[≥>]=?\s?)?\d{1,3}$/.test(value) && meansPercent(heading)))
@@ -150,7 +165,7 @@ const limitsNothing = ({ heading, value }: Column): boolean =>
 const NO_LIMIT = /^(?:s[rl]?\.?\s?)?(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
 
 const NOTHING =
-  /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|(?:VT|visual)(?: only)?)$/i
+  /^(?:[-–—]|0 ?%?|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|(?:VT|visual)(?: only)?)$/i
 
 /** "Design pressure > 16", but "Socket welds" without "Type of weld". */
 const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value) ? value : `${heading} ${value}`)
