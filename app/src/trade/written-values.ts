@@ -1,6 +1,8 @@
 // The values of a form: temperatures in °F, numbers of base and filler metals, classifications, and the form's own
 // numbers.
 
+import { withoutAccents } from '../base/kernel/common/text.ts'
+
 /** Print and OCR give the degree sign as º, ', * or a small o. */
 const DEGREES =
   /(?<![\d.,/]|[a-z]-?)(-?\d{1,6}(?:\.\d{1,6})?)(?![\d/]|[.,]\d)\s*(?:[°º˚'’*]+|deg(?:rees?)?\.?|o(?=\s?[CF]))?\s*(?:([CF])(?![a-z])|(celsius|centigrade)|(fahrenheit))?/i
@@ -75,3 +77,18 @@ export function cleanId(id: string): string {
 /** "Lastname, Firstname" in speaking order. */
 export const firstLast = (name: string): string =>
   name.trim().replace(/^([\p{L}'’.-]+(?:\s+[\p{L}'’.-]+)?)\s*,\s*([\p{L}'’.-]+(?:\s+[\p{L}'’.-]+)*)$/u, '$2 $1')
+
+/**
+ * Whether two names can be one person's: "Md. Rafiq" and "Mohammed Rafik" can, as long as one word begins alike.
+ * Where a name is missing, nobody can tell.
+ */
+export function mayBeOnePerson(name: string, other: string): boolean {
+  const [beginnings, others] = [name, other].map(text =>
+    (
+      withoutAccents(text)
+        .toUpperCase()
+        .match(/[^\s.,"'’()]{2,}/g) ?? []
+    ).map(word => word.slice(0, 3)),
+  ) as [string[], string[]]
+  return beginnings.length === 0 || others.length === 0 || beginnings.some(word => others.includes(word))
+}

@@ -235,3 +235,15 @@ test('a failed test qualifies nobody', () => {
     ['K2'],
   )
 })
+
+test('the tests of one welder do not qualify the next one who gets his stamp', () => {
+  const given = registers()
+  const row = { stamp: 'GM-07', process: 'GTAW', qualDate: '2026-07-30' }
+  const names = ['Santosh Singh', 'Singh, Santhosh K.', 'S. Singh', 'Ahmed Siddiqui']
+  const rows = names.map((name, at) => ({ ...row, name, wpqNo: `WPQ-${at}` }))
+  assert.equal(
+    summaryOf(applyWpqRows(rows, 'wpq.xlsx', given)),
+    'WPQ: 1 new welder, 1 qualification added, 2 updated, 1 test left out (GM-07 is the stamp of Santosh Singh, not of Ahmed Siddiqui)',
+  )
+  assert.equal(given.welders.at(-1)?.quals[0]?.wpqNo, 'WPQ-2')
+})

@@ -12,7 +12,7 @@ import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField, procsOf } from '../../../trade/processes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { bareList, firstLast } from '../../../trade/written-values.ts'
+import { bareList, firstLast, mayBeOnePerson } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 import { partedRevision } from './registered-names.ts'
@@ -115,8 +115,16 @@ const EMPTY_QUALIFICATION = {
 }
 
 export type Who = Pick<WelderRecord, 'stamp' | 'name' | 'company'>
-/** "welder": he is new himself. "older": the register knows a later test. */
-type QualificationOutcome = Outcome | 'welder' | 'older'
+/** "welder": he is new himself. "older": the register knows a later test. "stranger": the stamp is another welder's. */
+type QualificationOutcome = Outcome | 'welder' | 'older' | 'stranger'
+
+/** Yards give the stamp of a welder who left to the next one: the tests of one qualify the other for nothing. */
+export function holderOf({ stamp, name }: Partial<Who>, welders: readonly WelderRecord[]): string | undefined {
+  const holder = welders.find(welder => stampKey(welder.stamp) === stampKey(stamp))
+  return holder && name && !mayBeOnePerson(holder.name, name)
+    ? `${holder.stamp} is the stamp of ${holder.name}, not of ${name}`
+    : undefined
+}
 
 /**
  * The test that another one of this process and F-No takes the place of. Tests with other fillers qualify for
@@ -160,6 +168,7 @@ export function upsertQual(
     welders.push(welder)
     return { outcome: 'welder', welder }
   }
+  if (holderOf(who, [known])) return { outcome: 'stranger' }
   known.name ||= who.name ?? ''
   known.company ||= who.company ?? ''
   const qual = sameTest(known.quals, read)
@@ -185,7 +194,7 @@ export function upsertQual(
 /** Counts what happened to qualifications, and says it. */
 export function countQualifications() {
   const changed = new Set<object>()
-  const counts = { welder: 0, added: 0, updated: 0, older: 0, skipped: 0 }
+  const counts = { welder: 0, added: 0, updated: 0, older: 0, skipped: 0, stranger: 0 }
   return {
     changed,
     counts,
@@ -217,6 +226,7 @@ const undatedIn = (rows: readonly ImportedRow[], fields: readonly string[]): str
 export function* applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
   const results: QualificationResult[] = []
   let failed = 0
+  const strangers = new Set<string>()
   for (const row of rows) {
     yield
     // Nobody is qualified by a test that was not passed.
@@ -235,6 +245,8 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
     if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
     else {
       const who = { ...row, name: firstLast(row.name ?? '') }
+      const holder = holderOf(who, registers.welders)
+      if (holder) strangers.add(holder)
       for (const [at, process] of processes.entries()) {
         const wall = limits(wallOf(at) ?? '')
         const [least, most] = thicknessRange(wall) ?? []
@@ -255,11 +267,12 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
       }
     }
   }
-  const { older, skipped } = countOf(results).counts
+  const { older, skipped, stranger } = countOf(results).counts
   const kept = [
     ...(older > 0 ? [`${older} older records kept out`] : []),
     ...(skipped > 0 ? [`${skipped} rows skipped (no stamp or process)`] : []),
     ...(failed > 0 ? [`${plural(failed, 'failed test')} left out`] : []),
+    ...(stranger > 0 ? [`${plural(stranger, 'test')} left out (${[...strangers].join('; ')})`] : []),
   ]
   return {
     kept,

@@ -15,7 +15,7 @@ import { processesInField } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
+import { countQualifications, holderOf, sameTest, upsertQual } from '../common/register-rows.ts'
 import { dayOrder } from './day-order.ts'
 import { eachForm } from './each-form.ts'
 import { registers } from './import-kinds.ts'
@@ -137,7 +137,7 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
     html`${
       item.failure &&
       html`<p class="problem">The form says that this test was not passed: “${item.failure}”. Tick it only if it was passed in the end.</p>`
-    }
+    }${holderOf(data, db.welders) && html`<p class="problem">${holderOf(data, db.welders)}.</p>`}
       <div class="fields">
         ${field('stamp', 'Welder stamp')}${field('name', 'Welder name')}
         ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}
@@ -173,6 +173,11 @@ function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
   if (incomplete) {
     const key = incomplete.data.stamp.trim() ? 'process' : 'stamp'
     return { item: incomplete, key, text: needs(1 + others.length, 'welder stamp and process') }
+  }
+  const taken = items.find(({ data }) => holderOf(data, db.welders))
+  if (taken) {
+    const text = `${holderOf(taken.data, db.welders)}. Type his own, or give the one who had it another in the register.`
+    return { item: taken, key: 'stamp', text }
   }
   takeUndo('WPQ forms')
   const quals = countQualifications()
