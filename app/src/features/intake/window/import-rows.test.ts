@@ -33,6 +33,12 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ],
     ['4', 'SCH STD'],
   ])
+  // Clad pipe has a wall, and no schedule.
+  const [clad] = await read(
+    ['Weld no', 'Iso', 'Size', 'Thk. (mm)', 'Sch.', 'Date'],
+    ['1', 'A', '8', '15.9', '', '2026-05-01'],
+  )
+  assert.equal(clad?.thk, '15.9 mm')
   assert.deepEqual(await sizes('Size', 'Wall', ['2', '40'], ['4', '80']), [
     ['2', 'SCH 40'],
     ['4', 'SCH 80'],
@@ -604,4 +610,13 @@ test('a register may part the names of its welders', async () => {
     ['WJ4', 'Whitelaw', 'James', '141', '2023-02-16'],
   ])
   assert.equal(welder?.name, 'James Whitelaw')
+})
+
+test('a list of procedures may have its preheat in °C', async () => {
+  const preheats = async (heading: string, ...cells: string[]) =>
+    (await readAs(IMPORT_KINDS.wps, [['WPS No', 'Process', heading], ...cells.map(cell => ['1', 'GTAW', cell])])).map(
+      ({ preheat }) => preheat,
+    )
+  assert.deepEqual(await preheats('Preheat (°C)', '50', 'None', '10 min'), ['122', 'None', '50'])
+  assert.deepEqual(await preheats('Preheat', '50', '95 °C', '200 °F'), ['50', '203', '200 °F'])
 })

@@ -9,6 +9,7 @@ import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { scalesIn } from '../../../trade/hardness.ts'
+import { tempF } from '../../../trade/written-values.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import {
@@ -149,6 +150,7 @@ function withItsUnit(key: string, heading: string, written: string, units: Units
   const { isMetric, wall, limit, diameters, isOutside } = units
   // "190" under "Härte HV10"
   if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(written)) return [written, ...scalesIn(heading)].join(' ')
+  if (key === 'preheat') return inFahrenheit(written, heading)
   if (!LENGTHS.includes(key)) return written
   const cell = inUsualSigns(written)
   const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
@@ -161,4 +163,11 @@ function withItsUnit(key: string, heading: string, written: string, units: Units
     return cell.replace(/\d+(?:[.,]\d+)?/g, '$& mm')
   // So is a qualified wall of 0.864 beside one of 8 mm.
   return withUnit(cell, LIMITS.includes(key) && limit && !/^0?[.,]\d/.test(cell) ? limit : heading)
+}
+
+/** The register has the preheat in °F: 50 under "Preheat (°C)" is 122 there. */
+function inFahrenheit(written: string, heading: string): string {
+  const isBare = /^[\s≥>=]*\d+(?:\s*min\.?)?\s*$/i.test(written)
+  const cell = isBare && /[°º˚]\s?C\b|\(C\)|celsius/i.test(heading) ? written.replace(/\d+/, '$& °C') : written
+  return /\d\s?[°º˚]?\s?C\b|celsius/i.test(cell) ? tempF(cell) || written : written
 }

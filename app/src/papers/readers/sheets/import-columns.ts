@@ -137,6 +137,8 @@ function secondHalves(header: string): string[] {
   return words.length > 1 ? [half, ...last] : []
 }
 
+const WALL = /^(?:wall)?(?:thk|thickness)$|^w(?:all|t)$/
+
 interface Wanted {
   key: string
   synonyms: Heading[]
@@ -173,7 +175,10 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   // "WPS | Rev" in a weld log
   const isOfWps = ({ text }: Heading) =>
     /^rev/i.test(text) && /\bWPS\b|procedure/i.test(headers[headers.indexOf(text) - 1] ?? '')
+  // Line pipe and heavy walls have no schedule.
+  const hasWall = free.some(({ plain }) => WALL.test(plain))
   const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
+    !(hasWall && /^sch(?:ed\w*)?$/.test(header.plain)) &&
     !(hasDrawing && isLine(header.text) && synonyms.some(({ text }) => DRAWING.test(text))) &&
     !(isOfWps(header) && synonyms.some(({ norm }) => norm === 'isorev'))
   for (const fits of PASSES) {

@@ -186,7 +186,11 @@ export const WPQ_LOG: readonly ImportField[] = [
     'Welder name',
     'name, welder name, welder, name surname, name and surname, surname, last name, last first, last first mi, nom',
   ),
-  field('company', 'Company', 'company, employer, contractor'),
+  field(
+    'company',
+    'Company',
+    'company, employer, contractor, subcontractor, agency, manpower agency, manpower supplier',
+  ),
   field(
     'wpqNo',
     'WPQ no.',
