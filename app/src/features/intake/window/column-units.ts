@@ -1,11 +1,75 @@
 // In which unit the bare numbers of a log's columns are: what few headings say, the numbers tell.
 import { remember } from '../../../base/kernel/common/remember.ts'
+import { withUnit } from '../../../papers/readers/forms/lines.ts'
 import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
+import { scalesIn } from '../../../trade/hardness.ts'
 import { MM_PER_INCH } from '../../../trade/lengths.ts'
 import { isOnlyDn, npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
 import { odOfRec, read } from '../../../trade/pipe-sizes.ts'
+import { tempF } from '../../../trade/written-values.ts'
 import { isNoNps, limitDoubt, MOST_OF_WELDER } from '../../welding/common/weld-entry.ts'
 import type { ImportTable } from './import-tables.ts'
+
+export interface Units {
+  /** Of bare numbers under the size. */
+  isMetric: boolean
+  wall: ReturnType<typeof wallUnit>
+  /** Which of size and outside diameter have pipe in millimetres. */
+  diameters: readonly string[]
+  /** Whether the sizes are outside diameters in inches. */
+  isOutside: boolean
+  /** Of bare numbers under the walls that a test qualifies. */
+  limit: 'mm' | ''
+}
+
+export function unitsIn(table: ImportTable): Units {
+  const { columns, rows } = table
+  return {
+    isMetric: hasMetricSizes(columns, rows),
+    wall: wallUnit(columns, rows),
+    limit: hasMetricLimits(table) ? 'mm' : '',
+    diameters: ['size', 'od'].filter(key => inMillimetres(columns[key], rows)),
+    isOutside: areOutsideDiameters(columns.size, rows),
+  }
+}
+
+/** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
+export function withItsUnit(key: string, heading: string, written: string, units: Units): string {
+  const { isMetric, wall, limit, diameters, isOutside } = units
+  // "190" under "Härte HV10"
+  if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(written)) return [written, ...scalesIn(heading)].join(' ')
+  if (key === 'preheat') return inFahrenheit(written, heading)
+  if (!LENGTHS.includes(key)) return written
+  const cell = inUsualSigns(written)
+  const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
+  if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
+  if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
+  if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
+  if (isOutside && key === 'size' && /^[\d.]+$/.test(cell)) return `${cell} OD`
+  // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
+  if (wall === 'mm' && key === 'thk' && WALLS.test(cell) && Number.parseFloat(cell) >= 1)
+    return cell.replace(/\d+(?:[.,]\d+)?/g, '$& mm')
+  // So is a qualified wall of 0.864 beside one of 8 mm.
+  return withUnit(cell, LIMITS.includes(key) && limit && !/^0?[.,]\d/.test(cell) ? limit : heading)
+}
+
+/** The register has the preheat in °F: 50 under "Preheat (°C)" is 122 there. */
+function inFahrenheit(written: string, heading: string): string {
+  const isBare = /^[\s≥>=]*\d+(?:\s*min\.?)?\s*$/i.test(written)
+  const cell = isBare && /[°º˚]\s?C\b|\(C\)|celsius/i.test(heading) ? written.replace(/\d+/, '$& °C') : written
+  return /\d\s?[°º˚]?\s?C\b|celsius/i.test(cell) ? tempF(cell) || written : written
+}
+
+const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
+
+/** 40, S40S, STD, or those of both pipes: 40/80. */
+const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d+S?|STD|X{1,2}S))?$/i
+
+/** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
+const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i
+
+/** 12.7, or 12.7/15.9 where pipe of two walls meets. */
+const WALLS = /^\d+(?:[.,]\d+)?(?: ?[/x×-] ?\d+(?:[.,]\d+)?)?$/
 
 /** A nominal bore is in millimetres when it is none of the sizes in inches. */
 export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>
@@ -26,14 +90,14 @@ function areAllDn(cells: readonly string[]): boolean {
 const NOMINAL = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?mm)?$/i
 
 /** Whether bare numbers under a size or a diameter are millimetres, as 57, 89 and 219 are. In inches some are small. */
-export function inMillimetres(heading: string | undefined, rows: ImportTable['rows']): boolean {
+function inMillimetres(heading: string | undefined, rows: ImportTable['rows']): boolean {
   const sizes = rows.flatMap(row => row[heading ?? '']?.trim().replace(',', '.') || []).map(Number)
   const isPipe = (size: number) => isNoNps(size) && (OLD_DIAMETERS.includes(size) || npsOf(size / MM_PER_INCH))
   return sizes.every(size => size > 10) && sizes.some(isPipe)
 }
 
 /** 6.625 and 4.5 under "Dia" are the outside diameters of NPS 6 and 4: there is no such nominal size. */
-export function areOutsideDiameters(heading: string | undefined, rows: ImportTable['rows']): boolean {
+function areOutsideDiameters(heading: string | undefined, rows: ImportTable['rows']): boolean {
   const sizes = rows.flatMap(row => row[heading ?? '']?.trim() || []).map(Number)
   return sizes.every(size => npsOf(size) !== undefined) && sizes.some(size => odOf(size) === undefined)
 }
@@ -48,7 +112,7 @@ const hasMetricDiameters = ({ od = '' }: ImportTable['columns'], rows: ImportTab
   })
 
 /** What bare numbers under "Wall" are: schedules, millimetres where one would fill its pipe in inches, or inches. */
-export function wallUnit(columns: ImportTable['columns'], rows: ImportTable['rows']): 'SCH' | 'mm' | 'in' {
+function wallUnit(columns: ImportTable['columns'], rows: ImportTable['rows']): 'SCH' | 'mm' | 'in' {
   const { size = '', thk = '' } = columns
   if (/\b(?:mm|in|inch(?:es)?)\b|"/i.test(thk)) return 'in'
   const walls = rows.flatMap(row => {
@@ -66,10 +130,10 @@ const THICKEST = 4
 const SCHEDULES = [5, 10, 20, 30, 40, 60, 80, 100, 120, 140, 160]
 
 /** Of what a test qualifies. */
-export const LIMITS = ['thkMin', 'thkMax', 'maxThk']
+const LIMITS = ['thkMin', 'thkMax', 'maxThk']
 
 /** No test qualifies so many inches, so that all such columns of the register are in millimetres. */
-export const hasMetricLimits = ({ columns, rows }: ImportTable): boolean =>
+const hasMetricLimits = ({ columns, rows }: ImportTable): boolean =>
   LIMITS.some(key => {
     const heading = columns[key] ?? ''
     const most = key === 'maxThk' ? MOST_OF_WELDER : undefined

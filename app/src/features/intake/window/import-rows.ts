@@ -2,83 +2,84 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { daysComeFirst, inOneOrder } from '../../../papers/readers/date-order.ts'
-import { withUnit } from '../../../papers/readers/forms/lines.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
-import { scalesIn } from '../../../trade/hardness.ts'
-import { tempF } from '../../../trade/written-values.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
-import {
-  areOutsideDiameters,
-  hasMetricLimits,
-  hasMetricSizes,
-  inMillimetres,
-  inUsualSigns,
-  LIMITS,
-  wallUnit,
-} from './column-units.ts'
+import { type Units, unitsIn, withItsUnit } from './column-units.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedRow[]> {
   const table = withYears(written)
-  const { columns, headers } = table
-  const wide = wideOf(kind, headers)
-  const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
+  const { months, procs } = wideOf(kind, table.headers)
+  const rows = withDaysFirst(table, [...months.map(({ h }) => h), ...procs])
   yield
-  const others = otherWelders(kind, table)
-  const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
-  const names = partsOfName(columns.name, headers)
-  const units: Units = {
-    isMetric: hasMetricSizes(columns, table.rows),
-    wall: wallUnit(columns, table.rows),
-    limit: hasMetricLimits(table) ? 'mm' : '',
-    diameters: ['size', 'od'].filter(key => inMillimetres(columns[key], table.rows)),
-    isOutside: areOutsideDiameters(columns.size, table.rows),
-  }
+  const units = unitsIn(table)
   yield
-  // "UT Result" names the method that no column has.
-  const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult)
-  const isOfSeveral = /\/ ?[RUMP]T\b/i.test(columns.ndeResult ?? '')
-  const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
-  const lastExams =
-    kind === IMPORT_KINDS.welds ? afterRepair(columns, headers) : (record: Record<string, string>) => record
-  const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
-  const read = (row: Record<string, string>): Record<string, string> => {
-    const record = Object.fromEntries(
-      mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', units)]),
-    )
-    if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
-    if (line) record.x_line = row[line] ?? ''
-    if (names) record.name = names.flatMap(heading => row[heading] || []).join(' ')
-    if (tellsPlace && isShortType(record.jointType)) delete record.jointType
-    // Of "RT/PT Result" the report tells which it was.
-    const made = isOfSeveral ? detectMethod(record.ndeReport) : method
-    if (method && made) record.x_method = made
-    return lastExams(record, row)
-  }
-  const found: Record<string, string>[] = []
+  const isWeldLog = kind === IMPORT_KINDS.welds
+  const read = isWeldLog ? weldReader(table, units) : cellReader(table, units)
+  const found: Row[] = []
   for (const row of rows) {
     const record = read(row)
     const above = found.at(-1)
-    if (kind === IMPORT_KINDS.welds && above && isOtherSide(record, above))
-      above.welders = joinStamps([above.welders, record.welders])
+    if (isWeldLog && above && isOtherSide(record, above)) above.welders = joinStamps([above.welders, record.welders])
     else found.push(record)
     if (found.length % 200 === 0) yield
   }
-  const { months, procs } = wide
   if (months.length + procs.length === 0) return found
+
   const year = yearAbove(table.above) ?? new Date().getFullYear()
-  const { records } = expandWide(rows, headers, read, { year, today: today() })
-  const nameOf = ({ stamp, process }: Record<string, string>) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
+  const { records } = expandWide(rows, table.headers, read, { year, today: today() })
+  const nameOf = ({ stamp, process }: Row) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
   const dated = new Set(records.map(nameOf))
   // The register still learns of who has no date in the log.
   return [...records, ...found.filter(row => !dated.has(nameOf(row)))]
+}
+
+type Row = Record<string, string>
+
+/** Reads what stands in the columns of the fields. */
+function cellReader({ columns, headers }: ImportTable, units: Units): (row: Row) => Row {
+  const fields = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
+  const names = partsOfName(columns.name, headers)
+  return row => {
+    const cells = fields.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', units)])
+    const record: Row = Object.fromEntries(cells)
+    if (names) record.name = names.flatMap(heading => row[heading] || []).join(' ')
+    return record
+  }
+}
+
+/** A weld log tells more than its fields: in further columns, and in what they are called. */
+function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
+  const { columns, headers } = table
+  const cellsOf = cellReader(table, units)
+  const others = otherWelders(IMPORT_KINDS.welds, table)
+  const line = lineColumn(headers)
+  const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
+  const methodOf = methodReader(columns)
+  const withLastExams = afterRepair(columns, headers)
+  return row => {
+    const record = cellsOf(row)
+    if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
+    if (line) record.x_line = row[line] ?? ''
+    if (tellsPlace && isShortType(record.jointType)) delete record.jointType
+    const method = methodOf(record)
+    if (method) record.x_method = method
+    return withLastExams(record, row)
+  }
+}
+
+/** "UT Result" names the method that no column has; of "RT/PT Result" the report tells which it was. */
+function methodReader({ ndeMethod, ndeResult = '' }: Row): (record: Row) => string | undefined {
+  const method = ndeMethod ? undefined : detectMethod(ndeResult)
+  const isOfSeveral = /\/ ?[RUMP]T\b/i.test(ndeResult)
+  return ({ ndeReport }) => (method && isOfSeveral ? detectMethod(ndeReport) : method)
 }
 
 /** The columns of a welder's first and last name; one of them may be called "Name" alone. */
@@ -121,53 +122,3 @@ function withYears(table: ImportTable): ImportTable {
 }
 
 const SHORT_DAY = /^\d{1,2}\/\d{1,2}$/
-
-const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
-
-/** 40, S40S, STD, or those of both pipes: 40/80. */
-const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d+S?|STD|X{1,2}S))?$/i
-
-/** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
-const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i
-
-/** 12.7, or 12.7/15.9 where pipe of two walls meets. */
-const WALLS = /^\d+(?:[.,]\d+)?(?: ?[/x×-] ?\d+(?:[.,]\d+)?)?$/
-
-interface Units {
-  /** Of bare numbers under the size. */
-  isMetric: boolean
-  wall: ReturnType<typeof wallUnit>
-  /** Which of size and outside diameter have pipe in millimetres. */
-  diameters: readonly string[]
-  /** Whether the sizes are outside diameters in inches. */
-  isOutside: boolean
-  /** Of bare numbers under the walls that a test qualifies. */
-  limit: 'mm' | ''
-}
-
-/** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
-function withItsUnit(key: string, heading: string, written: string, units: Units): string {
-  const { isMetric, wall, limit, diameters, isOutside } = units
-  // "190" under "Härte HV10"
-  if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(written)) return [written, ...scalesIn(heading)].join(' ')
-  if (key === 'preheat') return inFahrenheit(written, heading)
-  if (!LENGTHS.includes(key)) return written
-  const cell = inUsualSigns(written)
-  const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
-  if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
-  if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
-  if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
-  if (isOutside && key === 'size' && /^[\d.]+$/.test(cell)) return `${cell} OD`
-  // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
-  if (wall === 'mm' && key === 'thk' && WALLS.test(cell) && Number.parseFloat(cell) >= 1)
-    return cell.replace(/\d+(?:[.,]\d+)?/g, '$& mm')
-  // So is a qualified wall of 0.864 beside one of 8 mm.
-  return withUnit(cell, LIMITS.includes(key) && limit && !/^0?[.,]\d/.test(cell) ? limit : heading)
-}
-
-/** The register has the preheat in °F: 50 under "Preheat (°C)" is 122 there. */
-function inFahrenheit(written: string, heading: string): string {
-  const isBare = /^[\s≥>=]*\d+(?:\s*min\.?)?\s*$/i.test(written)
-  const cell = isBare && /[°º˚]\s?C\b|\(C\)|celsius/i.test(heading) ? written.replace(/\d+/, '$& °C') : written
-  return /\d\s?[°º˚]?\s?C\b|celsius/i.test(cell) ? tempF(cell) || written : written
-}
