@@ -4,7 +4,8 @@ import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
 import { evaluate } from '../../welding/common/evaluate.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import { database, qualified, weld, welder, wps } from '../../welding/testing/records.ts'
-import { applyContRows, applyWpqRows, applyWpsRows, upsertQual } from './register-rows.ts'
+import { upsertQual } from './register-entries.ts'
+import { applyContRows, applyWpqRows, applyWpsRows } from './register-rows.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
 const summaryOf = (steps: Steps<ImportResult>): string => atOnce(steps).summary(() => true)

@@ -9,7 +9,7 @@ import { parseWPS, type WpsFormResult } from '../../../papers/readers/forms/wps.
 import { missingIn } from '../../../papers/readers/found.ts'
 import type { WpsRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { upsertWps } from '../common/register-rows.ts'
+import { upsertWps } from '../common/register-entries.ts'
 import { eachForm } from './each-form.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { upsertQual } from '../../intake/common/register-rows.ts'
+import { upsertQual } from '../../intake/common/register-entries.ts'
 import { evaluate } from '../../welding/common/evaluate.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { database, qualified, weld, welder, wps } from '../../welding/testing/records.ts'
