@@ -7,7 +7,7 @@ import { MM_PER_INCH } from '../../../trade/lengths.ts'
 import { isOnlyDn, npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
 import { odOfRec, read } from '../../../trade/pipe-sizes.ts'
 import { tempF } from '../../../trade/written-values.ts'
-import { isNoNps, limitDoubt, MOST_OF_WELDER } from '../../welding/common/weld-entry.ts'
+import { isNoNps, limitDoubt, MOST_OF_WELDER, wallInSize } from '../../welding/common/weld-entry.ts'
 import type { ImportTable } from './import-tables.ts'
 
 export interface Units {
@@ -18,6 +18,8 @@ export interface Units {
   diameters: readonly string[]
   /** Whether the sizes are outside diameters in inches. */
   isOutside: boolean
+  /** Whether sizes such as "12 x 1" are a diameter and a wall in millimetres. */
+  hasTubes: boolean
   /** Of bare numbers under the walls that a test qualifies. */
   limit: 'mm' | ''
 }
@@ -30,12 +32,13 @@ export function unitsIn(table: ImportTable): Units {
     limit: hasMetricLimits(table) ? 'mm' : '',
     diameters: ['size', 'od'].filter(key => inMillimetres(columns[key], rows)),
     isOutside: areOutsideDiameters(columns.size, rows),
+    hasTubes: hasTubes(columns.size, rows),
   }
 }
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 export function withItsUnit(key: string, heading: string, written: string, units: Units): string {
-  const { isMetric, wall, limit, diameters, isOutside } = units
+  const { isMetric, wall, limit, diameters, isOutside, hasTubes } = units
   // "190" under "Härte HV10"
   if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(written)) return [written, ...scalesIn(heading)].join(' ')
   if (key === 'preheat') return inFahrenheit(written, heading)
@@ -45,6 +48,7 @@ export function withItsUnit(key: string, heading: string, written: string, units
   if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
   if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
   if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
+  if (hasTubes && key === 'size' && TWO_NUMBERS.test(cell) && !wallInSize(cell)) return `${cell} mm`
   if (isOutside && key === 'size' && /^[\d.]+$/.test(cell)) return `${cell} OD`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
   if (wall === 'mm' && key === 'thk' && WALLS.test(cell) && Number.parseFloat(cell) >= 1)
@@ -67,6 +71,8 @@ const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d
 
 /** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
 const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i
+
+const TWO_NUMBERS = /^\d+(?:[.,]\d+)? ?[x×] ?\d+(?:[.,]\d+)?$/
 
 /** 12.7, or 12.7/15.9 where pipe of two walls meets. */
 const WALLS = /^\d+(?:[.,]\d+)?(?: ?[/x×-] ?\d+(?:[.,]\d+)?)?$/
@@ -95,6 +101,10 @@ function inMillimetres(heading: string | undefined, rows: ImportTable['rows']): 
   const isPipe = (size: number) => isNoNps(size) && (OLD_DIAMETERS.includes(size) || npsOf(size / MM_PER_INCH))
   return sizes.every(size => size > 10) && sizes.some(isPipe)
 }
+
+/** Beside "29 x 1,5" the "12 x 1" of a log is a tube of 12 mm, and no joint of 12 in. */
+const hasTubes = (heading: string | undefined, rows: ImportTable['rows']): boolean =>
+  rows.some(row => wallInSize(row[heading ?? '']).endsWith('mm'))
 
 /** 6.625 and 4.5 under "Dia" are the outside diameters of NPS 6 and 4: there is no such nominal size. */
 function areOutsideDiameters(heading: string | undefined, rows: ImportTable['rows']): boolean {

@@ -59,6 +59,10 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ['57 mm', '3 mm'],
     ['219 mm', '8 mm'],
   ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['29 x 1,5', ''], ['12 x 1', '']), [
+    ['29 x 1,5', ''],
+    ['12 x 1 mm', ''],
+  ])
   // Where pipe of two walls meets.
   assert.deepEqual(await sizes('Dia', 'WT', ['24"', '12.7'], ['24"', '12.7/15.9']), [
     ['24"', '12.7 mm'],

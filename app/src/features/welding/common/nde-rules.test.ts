@@ -59,6 +59,8 @@ test('joint types are one code however they are written', () => {
       'spoina czołowa': 'BW',
       butt: 'BW',
       'B.W.': 'BW',
+      'BW orbital': 'BW',
+      Orbitalnaht: 'BW',
     },
     ...{
       Olet: 'BR',

@@ -19,7 +19,8 @@ type RuledWeld = Pick<WeldRecord, 'lineClass' | 'jointType' | 'ndeExcluded' | 'n
 
 /** Joint types as weld logs write them: "Socket-weld", "Kehlnaht", "Weldolet". Anything else is a code of its own. */
 const JOINT_ALIASES: [string, RegExp][] = [
-  ['BW', /^(?:BW|BUTT|GROOVE|CJP|STUMPF|CZOŁOWA)$/],
+  // An orbital machine makes butt welds.
+  ['BW', /^(?!$)(?:BW|BUTT(?:WELD)?|GROOVE|CJP|STUMPF|CZOŁOWA)?(?:\(?ORBITAL\)?)?$/],
   ['SW', /^(?:SW|SOCK(?:ET)?|MUFFEN?)$/],
   ['FW', /^(?:FW|FILLET|KEHL|PACHWINOWA)$/],
   ['BR', /^(?:BR|BRANCH(?:CONNECTION)?|\w*OLET|[WST]OL|STUBIN)$/],

@@ -20,7 +20,8 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   // The shell of a vessel or tank: no pipe is as wide.
   if (isInInches && isNoNps(Number(text))) return { size: '', od: text }
   if (isInInches && unit === 'odmm') return sizeFields(text, odOf(numOf(text)) ? 'nps' : 'od')
-  if (wallInSize(text)) return sizeFields(`${numOf(text)} mm`, unit)
+  const tube = isInInches ? undefined : tubeIn(text)
+  if (tube) return sizeFields(tube.od, unit)
   const ends = text.split(BETWEEN_ENDS)
   if (ends.length > 1) return { size: reducingSize(text, ends), od: '' }
   const isMetric = isOutsideDiameter(text)
@@ -64,18 +65,27 @@ const isOutsideDiameter = (text: string): boolean =>
   (numOf(text) ?? 0) > 13 &&
   (read(text, 'odmm').nps !== undefined || (/[.,]\d{1,2}$/.test(text) && numOf(text)! % 0.25 !== 0))
 
-/** 57, 108 and 159 mm, of older standards. */
-const isWholeDiameter = (od: number): boolean => od > 48 && Number.isInteger(od) && npsOfDn(od) === undefined
-
 /** The wall that stands behind a size, "sch 40" or "7,62 mm" of "88,9 x 7,62"; none in a reducing size, such as 6x1. */
 export function wallInSize(typed: string | undefined): string {
   const schedule = /\bsch.*/i.exec(typed ?? '')?.[0]
-  if (schedule) return schedule
-  const parts = /^[Øø⌀]? ?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?$/i.exec(typed?.trim() ?? '')
-  const [text = '', od = '', wall = ''] = parts ?? []
-  const isMetric = /mm/i.test(text) || isOutsideDiameter(od) || isWholeDiameter(Number(od))
-  return isMetric && (numOf(wall) ?? 0) < (numOf(od) ?? 0) / 4 ? `${wall} mm` : ''
+  return schedule ?? tubeIn(typed)?.wall ?? ''
 }
+
+/** "29 x 1,5" and "DN 25 (29x1,5)": the outside diameter and the wall in millimetres. */
+function tubeIn(typed = ''): { od: string; wall: string } | undefined {
+  const [, text = '', od = '', wall = ''] = TUBE.exec(typed.trim()) ?? []
+  const [wide = 0, thick = 0] = [od, wall].map(numOf)
+  const isTube = /mm|,/i.test(text) || isOutsideDiameter(od) || areNoEnds(wide, thick)
+  return isTube && thick < wide / 4 ? { od: `${od} mm`, wall: `${wall} mm` } : undefined
+}
+
+const TUBE = /^(?:DN ?\d+[ (/:-]+)?((?:[Øø⌀] ?)?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?)\)?$/i
+
+/** Never two sizes of pipe: 159x6, and 29x1.5 as dairies have it. But 18x1.5 is an olet, and 24x0.688 in inches. */
+const areNoEnds = (od: number, wall: number): boolean =>
+  wall >= 1 && !(isNps(od) && isNps(wall)) && !(npsOfDn(od) && npsOfDn(wall))
+
+const isNps = (size: number): boolean => size <= 48 && odOf(size) !== undefined && !isNoNps(size)
 
 /** "sch 80" on a 2-inch pipe is 0.218, 6.02 mm are 0.237; one for which the standards have no wall stays as typed. */
 export function thicknessTyped(thickness: string, size: string): string {
