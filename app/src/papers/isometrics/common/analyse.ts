@@ -5,19 +5,19 @@ import type { DrawnPage, Segment, TextRun } from '../../documents/common/drawn-p
 import { centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { readBom } from './bill-of-materials.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
-import { inkOf, type Spot } from './ink.ts'
+import { inkOf } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'
 import { leadersOf } from './leaders.ts'
 import { symbolsOf } from './legend.ts'
-import { markedJoints, tellKinds, withoutLeaderDots } from './marked-joints.ts'
+import { markedJoints, tellKinds, tellKindsByTags, withoutLeaderDots } from './marked-joints.ts'
 import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
 import { sizeLabels } from './size-labels.ts'
 import { usualView, type View } from './usual-view.ts'
-import { weldNumbersOn } from './weld-numbers-on-sheet.ts'
+import { type WeldNumber, weldNumbersOn } from './weld-numbers-on-sheet.ts'
 import { byNumber, orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
@@ -40,56 +40,49 @@ function seenFrom({ by, back }: View, found: Detection): Detection {
 
 const RECOGNIZED = 'The texts of this sheet are drawn as lines: compare its number, sizes and lengths with the drawing'
 
-function detect(page: DrawnPage, whole: DetectionProfile): Detection {
-  const patterns = patternsOf(whole)
-  const warnings: string[] = []
-  const { runs } = page
+function detect(page: DrawnPage, profile: DetectionProfile): Detection {
+  const patterns = patternsOf(profile)
+  const { runs, paths, isRecognized } = page
   const ink = inkOf(page)
   const pipe = findPipe(page, ink)
-  const leaders = leadersOf(
-    pipe.thin,
-    page.paths,
-    [...pipe.dots, ...ink.spots].map(({ box }) => box),
-  )
+  const marks = [...pipe.dots, ...ink.spots].map(({ box }) => box)
+  const leaders = leadersOf(pipe.thin, paths, marks)
   const bom = readBom(runs)
+
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
-  const symbols = symbolsOf(runs, ink.spots)
-  const { mode, joints: marked } = markedJoints(whole.mode, pipe.dots, numbers, symbols, page.isRecognized)
-  const isField = fieldWeldSymbols(pipe, ink, page.paths)
+  const { mode, joints: marked } = markedJoints(
+    profile.mode,
+    pipe.dots,
+    numbers,
+    symbolsOf(runs, ink.spots),
+    isRecognized,
+  )
+  const isField = fieldWeldSymbols(pipe, ink, paths)
   tellKinds(marked, numbers, isField)
+  const warnings: string[] = []
   const sheet = { runs, joints: marked, pipe, leaders, patterns, warnings }
   readTags(sheet)
-  // Where every weld is a cross, the tags tell which are made in the field.
-  if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && marked.some(({ tag }) => tag))
-    for (const joint of marked) if (!joint.tag) joint.kind = 'Shop'
-  // Where tags or symbols mark solid dots, the open ones are socket welds.
-  const dotOf = ({ pt }: DetectedJoint) => pipe.dots.find(({ box }) => distance(centreOf(box), pt) < 0.01)
-  const isSolid = (dot?: Spot) => dot && !dot.isOpen && !dot.isCross
-  if (marked.some(joint => (joint.tag || isField(joint)) && isSolid(dotOf(joint))))
-    for (const joint of marked) if (!joint.tag && dotOf(joint)?.isOpen && !isField(joint)) joint.kind = 'Shop'
+  tellKindsByTags(marked, pipe.dots, isField)
   readWeldLabels(sheet)
   // A number that was misread would make its weld a leader's dot.
-  const joints = page.isRecognized ? marked : withoutLeaderDots(marked, runs, leaders)
-  sheet.joints = joints
-  const graph = pipeGraph(pipe, whole.gap)
-  const isWeldNumber = (run: TextRun) =>
-    numbers.some(({ centre, radius }) => distance(centre, centreOf(sidesOf(run))) < radius)
-  const others = { ...page, runs: runs.filter(run => !isWeldNumber(run)) }
-  const labels = sizeLabels({ page: others, leaders, bom, patterns })
-  const sizes = sizeJoints({ joints, graph, thin: pipe.thin, leaders, labels, bom })
+  const joints = isRecognized ? marked : withoutLeaderDots(marked, runs, leaders)
+
+  const graph = pipeGraph(pipe, profile.gap)
+  const labels = sizeLabels({ page: withoutNumbers(page, numbers), leaders, bom, patterns })
+  const sizesOnSheet = sizeJoints({ joints, graph, thin: pipe.thin, leaders, labels, bom })
   const ends = graph.ends.map(node => graph.nodes[node]!)
-  readHolds(sheet)
-  readTieIns(sheet, ends)
+  readHolds({ ...sheet, joints })
+  readTieIns({ ...sheet, joints }, ends)
 
   const isIso = ISOMETRIC.test(runs.map(({ str }) => str).join(' '))
   warnings.push(...whatIsMissing(pipe.width, isIso, joints))
-  if (page.isRecognized) warnings.push(RECOGNIZED)
+  if (isRecognized) warnings.push(RECOGNIZED)
   return {
     mode,
     format: pipe.format,
     pipeWidth: pipe.width,
     joints: inOrder(joints, graph),
-    sizesOnSheet: sizes,
+    sizesOnSheet,
     warnings,
     pipe: graph.segs,
     ends,
@@ -97,6 +90,13 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
     hasBom: Boolean(bom.region),
     sizeLabels: labels.map(({ text, sizes: [size], traced }) => ({ text, size, traced })),
   }
+}
+
+/** The number of a weld is no size. */
+function withoutNumbers(page: DrawnPage, numbers: readonly WeldNumber[]): DrawnPage {
+  const isNumber = (run: TextRun) =>
+    numbers.some(({ centre, radius }) => distance(centre, centreOf(sidesOf(run))) < radius)
+  return { ...page, runs: page.runs.filter(run => !isNumber(run)) }
 }
 
 /** Renumbers joints along the pipe of a page, from the one at `start`. Answers their positions in the new order. */

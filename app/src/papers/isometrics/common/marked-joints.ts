@@ -33,6 +33,21 @@ export function tellKinds(
   }
 }
 
+/** What the tags of some field welds tell of the symbols of all. */
+export function tellKindsByTags(
+  joints: DetectedJoint[],
+  dots: Spot[],
+  isField: (joint: DetectedJoint) => boolean,
+): void {
+  if (dots.length && dots.every(({ isCross }) => isCross) && joints.some(({ tag }) => tag))
+    for (const joint of joints) if (!joint.tag) joint.kind = 'Shop'
+  // Where tags or symbols mark solid dots, the open ones are socket welds.
+  const dotOf = ({ pt }: DetectedJoint) => dots.find(({ box }) => distance(centreOf(box), pt) < 0.01)
+  const isSolid = (dot?: Spot) => dot && !dot.isOpen && !dot.isCross
+  if (joints.some(joint => (joint.tag || isField(joint)) && isSolid(dotOf(joint))))
+    for (const joint of joints) if (!joint.tag && dotOf(joint)?.isOpen && !isField(joint)) joint.kind = 'Shop'
+}
+
 /**
  * Leaders may end in dots. Where some lead to W-1 and W-2, or where every dot ends a leader, a dot whose leader comes
  * from something else than the number of a weld is none.
@@ -70,52 +85,55 @@ function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], numbers: WeldNum
 const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
 function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols, isRecognized: boolean): DetectedJoint[] {
-  const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
-  // Where some crosses stand in a circle, those are of field welds and the others of shop welds.
-  const hasCircled = dots.some(({ isOpen, isCross }) => isOpen && isCross)
-  const uncrossed = dots.filter(({ isCross }) => !isCross)
-  const ofShape = (corners: boolean) => uncrossed.filter(({ hasCorners }) => (hasCorners === true) === corners)
-  const isOneLook = (alike: Spot[]) => alike.every(({ isOpen }) => isOpen === alike[0]!.isOpen)
-  // Solid squares beside open circles differ by their shape, not by being open.
-  const tellsShape =
-    ofShape(true).length > 0 && ofShape(false).length > 0 && [true, false].map(ofShape).every(isOneLook)
-  const shapeKind = kindsOfShapes(
-    uncrossed.filter(({ isOpen }) => tellsShape || !isOpen || !hasSolid),
-    symbols,
-  )
-  const joints = dots.map(dot => {
-    const { box, isOpen, isCross } = dot
-    const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    const plainKind = isOpen && hasSolid && !tellsShape ? symbols.open : shapeKind(dot)
-    const kind = !isCross ? plainKind : isOpen || !hasCircled ? 'FW' : 'Shop'
-    const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
-    return { joint, isOpen }
+  const kindOf = kindsByLook(dots, symbols)
+  const found = dots.map((dot): DetectedJoint => {
+    const [x0, y0, x1, y1] = dot.box
+    return { pt: centreOf(dot.box), r: Math.max(x1 - x0, y1 - y0) / 2, source: 'dot', ...shop, kind: kindOf(dot) }
   })
-  const found = joints.map(({ joint }) => joint)
-  let left = numbers
-  /** Leaders end on their dots, or a little off them. */
-  const assign = (reach: (joint: DetectedJoint) => number) => {
-    const free = found.filter(({ existing }) => !existing)
-    const pairs = nearestPairs(left, free, ({ tip }, joint) => {
-      const apart = distance(joint.pt, tip)
-      return apart < reach(joint) ? apart : undefined
-    })
-    for (const [{ text }, joint] of pairs) joint.existing = text
-    const assigned = new Set(pairs.map(([number]) => number))
-    left = left.filter(number => !assigned.has(number))
-  }
-  assign(({ r }) => r + 4)
+  // Leaders end on their dots, or a little off them.
+  const others = assign(numbers, found, ({ r }) => r + 4)
   const known = found.filter(({ existing }) => existing).length
   if (known < 0.7 * Math.max(numbers.length, 5)) return found
   // These are the numbers of the welds. Those that are left belong to dots that are left, if there are any.
-  assign(() => 20)
+  const left = assign(others, found, () => 20)
   if (found.every(({ existing }) => existing)) {
     const isApart = ({ tip }: WeldNumber) => found.every(({ pt }) => distance(pt, tip) > 20)
     return [...found, ...left.filter(isApart).map(numbered)]
   }
   // An open circle that alone has no number is part of a valve, unless the number could not be read.
   const isWhole = !isRecognized && !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
-  return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
+  return found.filter(({ existing }, at) => existing || !dots[at]!.isOpen || !isWhole)
+}
+
+/** Gives each joint without a number the one that ends nearest to it. Answers the numbers that are left. */
+function assign(numbers: WeldNumber[], joints: DetectedJoint[], reach: (joint: DetectedJoint) => number): WeldNumber[] {
+  const free = joints.filter(({ existing }) => !existing)
+  const pairs = nearestPairs(numbers, free, ({ tip }, joint) => {
+    const apart = distance(joint.pt, tip)
+    return apart < reach(joint) ? apart : undefined
+  })
+  for (const [{ text }, joint] of pairs) joint.existing = text
+  const assigned = new Set(pairs.map(([number]) => number))
+  return numbers.filter(number => !assigned.has(number))
+}
+
+function kindsByLook(dots: Spot[], symbols: Symbols): (dot: Spot) => JointKind {
+  const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
+  // Where some crosses stand in a circle, those are of field welds and the others of shop welds.
+  const hasCircled = dots.some(({ isOpen, isCross }) => isOpen && isCross)
+  const uncrossed = dots.filter(({ isCross }) => !isCross)
+  // Solid squares beside open circles differ by their shape, not by being open.
+  const shapes = [true, false].map(corners => uncrossed.filter(({ hasCorners }) => (hasCorners === true) === corners))
+  const tellsShape = shapes.every(alike => alike.length > 0 && alike.every(({ isOpen }) => isOpen === alike[0]!.isOpen))
+  const shapeKind = kindsOfShapes(
+    uncrossed.filter(({ isOpen }) => tellsShape || !isOpen || !hasSolid),
+    symbols,
+  )
+  return dot => {
+    const { isOpen, isCross } = dot
+    if (isCross) return isOpen || !hasCircled ? 'FW' : 'Shop'
+    return isOpen && hasSolid && !tellsShape ? symbols.open : shapeKind(dot)
+  }
 }
 
 /** Where welds are circles and squares, the legend tells which are made in the field: else they are the rarer ones. */
