@@ -1,17 +1,18 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
 import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { around, centreOf, direction, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { around, centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
-import { LONGEST_SYMBOL, withoutFittings } from './heavy-fittings.ts'
+import { withoutFittings } from './heavy-fittings.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { isExample } from './legend.ts'
 import { linesNear } from './near-lines.ts'
-import { isLevel, isOnAxis, isSlanted, likePipe, VALVE } from './pipe-ways.ts'
+import { isLevel, isSlanted, VALVE } from './pipe-ways.ts'
+import { spansPage, widthClasses } from './pipe-width.ts'
 import type { Detection } from './records.ts'
 import { withClosedPairs } from './two-line-pipe.ts'
 import { barsOn } from './weld-bars.ts'
-import { crossesIn, crossesOn, withCross } from './weld-crosses.ts'
+import { type Cross, crossesIn, crossesOn, withCross } from './weld-crosses.ts'
 import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
 
 export interface Pipe {
@@ -57,7 +58,7 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   const circles = ink.spots.filter(({ isOpen }) => isOpen)
   const plain = heavy.filter(
     stroke =>
-      !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle)) && !isAcross(stroke.line, page, 0.8),
+      !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle)) && !spansPage(stroke.line, page, 0.8),
   )
   const marks = dotsOn(heavy, ink.spots)
   const pipe = new Set(withoutFrames(withoutFittings(plain, marks), marks, page))
@@ -67,32 +68,36 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   if (arrows.size && arrows.size < ink.spots.length)
     return pipeIn({ ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) }, page)
   const links = linksToFittings(onPipe, ink.spots, [...pipe], thin)
-  const linked = links.map(
-    ([, weld]): Spot => ({
-      ...ink.spots.find(({ box }) => distance(centreOf(box), weld) < 0.01),
-      box: around(weld, usualSize(onPipe) / 2),
-    }),
-  )
-  const marked = [
-    ...onPipe.map(dot => withCross(dot, crosses)),
-    ...linked,
-    ...crossesOn([...pipe], crosses, [...onPipe, ...linked]),
-  ]
-  const isDotted = marked.some(({ isOpen, isCross }) => !isOpen && !isCross)
-  const bars = isDotted
-    ? []
-    : barsOn(
-        [...pipe],
-        strokes.filter(stroke => !arms.has(stroke)),
-      )
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
     segs: [...pipe].map(({ line }) => line),
     thin,
-    dots: bars.length > marked.length ? bars : marked,
+    dots: weldsOn([...pipe], onPipe, links, { ...ink, strokes }, crosses),
     links,
   }
+}
+
+/** Dots mark them, crosses, or bars across the pipe. */
+function weldsOn(pipe: Stroke[], dots: Spot[], links: Segment[], { strokes, spots }: Ink, crosses: Cross[]): Spot[] {
+  const linked = links.map(
+    ([, weld]): Spot => ({
+      ...spots.find(({ box }) => distance(centreOf(box), weld) < 0.01),
+      box: around(weld, usualSize(dots) / 2),
+    }),
+  )
+  const marked = [
+    ...dots.map(dot => withCross(dot, crosses)),
+    ...linked,
+    ...crossesOn(pipe, crosses, [...dots, ...linked]),
+  ]
+  if (marked.some(({ isOpen, isCross }) => !isOpen && !isCross)) return marked
+  const arms = new Set(crosses.flatMap(cross => cross.arms))
+  const bars = barsOn(
+    pipe,
+    strokes.filter(stroke => !arms.has(stroke)),
+  )
+  return bars.length > marked.length ? bars : marked
 }
 
 /** Open circles of welds may be drawn with the pen of the pipe. */
@@ -100,102 +105,6 @@ function isPartOf({ line }: Stroke, { box }: Spot): boolean {
   const radius = (box[2] - box[0]) / 2
   const isOnRim = (end: Point) => Math.abs(distance(end, centreOf(box)) - radius) < 0.15 * radius
   return lengthOf(line) < radius && line.every(isOnRim)
-}
-
-/** Level or upright over so much of the page, as its frame is. */
-function isAcross([[ax, ay], [bx, by]]: Segment, { width, height }: Sheet, share: number): boolean {
-  const [across, down] = [Math.abs(bx - ax), Math.abs(by - ay)]
-  return (down < 1 && across > share * width) || (across < 1 && down > share * height)
-}
-
-interface WidthClass {
-  width: number
-  area: boolean
-  strokes: Stroke[]
-  /** Without those of the page's frame. */
-  inner: Stroke[]
-  /** Those of them that run as pipe does and carry weld dots. */
-  dotted: Stroke[]
-  dots: number
-  isPipe: boolean
-}
-
-/** Strokes by their width, the likeliest pipe first. */
-function widthClasses(strokes: Stroke[], spots: Spot[], page: Sheet): WidthClass[] {
-  const classes = alike(strokes).map((strokes): WidthClass => {
-    const { width, area } = strokes[Math.floor(strokes.length / 2)]!
-    // A speck on the frame is no weld.
-    const inner = strokes.filter(({ line }) => !isAcross(line, page, 0.5))
-    return { width, area, strokes, inner, ...dotted(inner, spots), isPipe: false }
-  })
-  const reach = new Map(classes.map(one => [one, longest(one.dotted.filter(isOnAxis))]))
-  for (const one of classes) {
-    // Valves have dots too. Their lines are short, also beside those of the pipe, which is wider.
-    const own = reach.get(one)!
-    const isSymbol =
-      own < LONGEST_SYMBOL &&
-      classes.some(other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(40, 2.5 * own))
-    if (isSymbol) one.dots = 0
-  }
-  classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
-  const [main] = classes
-  if (!main) return []
-  // Dimensions, leaders and tables are most of the lines; a bend of the pipe has many short ones.
-  const lines = ({ strokes }: WidthClass) => strokes.filter(({ line }) => lengthOf(line) > 8).length
-  const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
-  /** Some spots lie on thin lines by chance. */
-  const isWide = (one: WidthClass) =>
-    one.width > 1.3 * linework.width &&
-    runsOnAxes(one.inner) &&
-    (one.dots > 1 || lengthIn(one.strokes) > lengthIn(main.dotted))
-  if (main === linework && classes.some(isWide)) main.dots = 0
-  else if (main === linework) {
-    return [{ ...main, strokes: main.dotted, isPipe: main.dots > 1 && main.dotted.some(isSloping) }]
-  }
-  for (const one of classes) {
-    // Without any dots, the pipe is what is clearly wider and runs on the axes.
-    const isHeavy = !main.dots && runsOnAxes(one.inner) && one.width > 1.3 * linework.width
-    const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
-    // Branches may be drawn thinner than the run, and have few welds.
-    const isBranch = one.dots > 0 && lengthIn(one.dotted) > 0.5 * lengthIn(one.strokes)
-    one.isPipe = isWider && (one.dots > 0.2 * main.dots || isBranch || isHeavy)
-  }
-  return classes
-}
-
-/** Tables and frames are level and upright; pipe may be turned off the axes. */
-const isSloping = ({ line }: Stroke): boolean => direction(...line).every(part => Math.abs(part) > 0.05)
-
-/** Strokes of one kind and nearly one width, the thinnest first. */
-function alike(strokes: Stroke[]): Stroke[][] {
-  const groups: Stroke[][] = []
-  for (const stroke of strokes.toSorted((a, b) => Number(a.area) - Number(b.area) || a.width - b.width)) {
-    const [first] = groups.at(-1) ?? []
-    // A plotter that fills pipe with strokes makes some bands one stroke wider.
-    const widest = first && Math.max(1.12 * first.width + 0.02, first.width + (first.pen ?? 0))
-    if (first?.area === stroke.area && stroke.width <= widest!) groups.at(-1)!.push(stroke)
-    else groups.push([stroke])
-  }
-  return groups
-}
-
-const lengthIn = (strokes: Stroke[]): number => strokes.reduce((sum, { line }) => sum + lengthOf(line), 0)
-
-/** Valves may be drawn with the same pen, but their lines are short. */
-function runsOnAxes(strokes: Stroke[]): boolean {
-  const long = strokes.filter(({ line }) => lengthOf(line) > LONGEST_SYMBOL)
-  const most = long.length ? long : strokes
-  const hasSlanted = lengthIn(most.filter(({ line }) => isSlanted(line))) > 20
-  return hasSlanted && lengthIn(most.filter(isOnAxis)) > 0.7 * lengthIn(most)
-}
-
-const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ line }) => lengthOf(line)))
-
-/** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
-function dotted(strokes: Stroke[], spots: Spot[]): Pick<WidthClass, 'dotted' | 'dots'> {
-  const lines = likePipe(strokes, spots)
-  const dots = dotsOn(lines, spots).map(({ box }) => centreOf(box))
-  return { dotted: lines.filter(({ line }) => dots.some(point => segDist(point, line).d < 1)), dots: dots.length }
 }
 
 /** Frames, tables and legends are often drawn as wide as the pipe, but with level lines, which it has only beside others. */

@@ -13,7 +13,7 @@ import {
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 
-interface Cross {
+export interface Cross {
   centre: Point
   arms: [Stroke, Stroke]
 }
