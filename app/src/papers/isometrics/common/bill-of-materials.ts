@@ -4,7 +4,9 @@ import type { Box, TextRun } from '../../documents/common/drawn-page.ts'
 import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
 import { areMetric, inchesOf, isPipeSize, SIZE as ONE_SIZE, SIZE_CELL } from './sizes.ts'
-import { isLevel, middleOf, type Row, type Table, tablesWith, withHeadingsOnTop } from './tables.ts'
+import type { Row } from './table-rows.ts'
+import { type Table, tablesWith, withHeadingsOnTop } from './tables.ts'
+import { isLevel, middleOf } from './text-places.ts'
 
 export interface BillOfMaterials {
   items: BomItem[]

@@ -1,43 +1,14 @@
-// Reads tables of a drawing by their headings. Cells stand under their heading, level with the number of their row.
+// Finds the tables of a drawing by their headings, which stand over the numbers of the rows.
 import type { TextRun } from '../../documents/common/drawn-page.ts'
 import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
-import { hangingTogether } from '../../documents/common/hanging-together.ts'
+import { type Heading, type Row, rowsOf } from './table-rows.ts'
+import { gapTo, heightOf, isLevel, isOnLine, middleOf } from './text-places.ts'
 
 /** One table, or one of several side by side under one row of headings. */
 export interface Table {
   headings: Heading[]
   rows: Row[]
 }
-
-type Sides = Pick<TextRun, 'x0' | 'y0' | 'x1' | 'y1'>
-
-/** Of one column. Its lines are joined: "PT" over "NO" is "PT NO". */
-export type Heading = Sides & { str: string }
-
-export interface Row {
-  /** The cell that numbers the row. */
-  key: TextRun
-  /** The text of the cell under the heading that matches, blank when there is none. */
-  cell(heading: RegExp): string
-  /** The same of all cells under such headings, those with a text. */
-  eachCell(heading: RegExp): string[]
-  cells: TextRun[]
-  /** The last heading between the rows above: PIPE, FITTINGS. */
-  section: string
-}
-
-export const isLevel = ({ angle }: TextRun): boolean => Math.abs(angle) < 1
-
-export const middleOf = ({ x0, y0, x1, y1 }: Sides): [cx: number, cy: number] => [(x0 + x1) / 2, (y0 + y1) / 2]
-
-const heightOf = ({ y0, y1 }: Sides): number => y1 - y0
-
-/** Below 0 where one stands over the other. */
-const gapTo = (one: Sides, other: Sides): number => Math.max(one.x0 - other.x1, other.x0 - one.x1)
-
-/** Headings of two lines stand half a line apart from those of one. */
-const isOnLine = (one: Sides, other: Sides): boolean =>
-  Math.abs(middleOf(one)[1] - middleOf(other)[1]) < 0.75 * heightOf(other)
 
 /** The heading over the numbers of the rows. */
 interface Start {
@@ -61,7 +32,7 @@ export function tablesWith(runs: TextRun[], first: RegExp, others: RegExp[], key
     if (line[0] !== start) return []
     // The numbers may be headed by the lower line of the headings alone.
     const headings = [0.75, 2].map(rise => headingsOver(line, texts, rise)).find(hasOthers)
-    return headings ? sideBySide(line, headings, first, hasOthers).flatMap(set => tableOf(set, level, others)) : []
+    return headings ? sideBySide(line, headings, first, hasOthers).flatMap(table => tableOf(table, level, others)) : []
   })
 }
 
@@ -172,7 +143,7 @@ function headingsOver(line: Start[], texts: TextRun[], rise: number): Heading[] 
 }
 
 /** One of the tables that stand side by side. */
-interface Set extends Start {
+interface SingleTable extends Start {
   headings: Heading[]
   /** That over the numbers. */
   first: Heading
@@ -185,12 +156,12 @@ function sideBySide(
   headings: Heading[],
   first: RegExp,
   hasOthers: (headings: Heading[]) => boolean,
-): Set[] {
+): SingleTable[] {
   const places = line.map(({ text }) => headings.findIndex(heading => gapTo(heading, text) < 0))
   const [one, last] = [places[0]!, places.at(-1)!]
   // Some offices number the rows in the last column.
   const isLast = !hasOthers(headings.slice(last)) && hasOthers(headings.slice(0, one + 1))
-  const sets: Set[] = []
+  const sets: SingleTable[] = []
   line.forEach((start, at) => {
     const place = places[at]!
     const all = isLast ? headings.slice((places[at - 1] ?? -1) + 1, place + 1) : headings.slice(place, places[at + 1])
@@ -209,12 +180,12 @@ function sideBySide(
   return sets
 }
 
-function tableOf(set: Set, level: TextRun[], others: RegExp[]): Table[] {
-  const { first, keys, text, foot } = set
-  const headings = withinTable(set, level, others)
+function tableOf(table: SingleTable, level: TextRun[], others: RegExp[]): Table[] {
+  const { first, keys, text, foot } = table
+  const headings = withinTable(table, level, others)
   const height = heightOf(text)
   const left = Math.min(headings[0]!.x0, ...keys.map(({ x0 }) => x0)) - 2 * height
-  const right = Math.min(set.right, headings.at(-1)!.x1 + (headings.at(-1) === first ? 2 : 12) * height)
+  const right = Math.min(table.right, headings.at(-1)!.x1 + (headings.at(-1) === first ? 2 : 12) * height)
   const below = level
     .filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && run.x1 > left && run.x0 < right)
     // A whole row may be one text, but a description may have wide blanks too.
@@ -245,93 +216,11 @@ function partedAt(run: TextRun, start: number): TextRun[] {
 }
 
 /** Texts of the drawing may stand level with the headings, but have no column of cells below them. */
-function withinTable({ headings, first, keys }: Set, level: TextRun[], others: RegExp[]): Heading[] {
+function withinTable({ headings, first, keys }: SingleTable, level: TextRun[], others: RegExp[]): Heading[] {
   const isHeading = (heading: Heading) => {
     if (heading === first || others.some(other => other.test(heading.str))) return true
     const column = level.filter(cell => cell.y0 > heading.y1 - 1 && gapTo(cell, heading) < heightOf(keys[0]!))
     return 2 * keys.filter(row => column.some(cell => isOnLine(cell, row))).length >= keys.length
   }
   return headings.slice(headings.findIndex(isHeading), headings.findLastIndex(isHeading) + 1)
-}
-
-interface Cell {
-  run: TextRun
-  heading: Heading | undefined
-}
-
-function rowsOf(headings: Heading[], keys: TextRun[], below: TextRun[]): Row[] {
-  const height = heightOf(keys[0]!)
-  const apart = Math.min(...keys.slice(1).map((run, at) => middleOf(run)[1] - middleOf(keys[at]!)[1]))
-  const reach = Math.min(apart / 2, height)
-  const isLevelWith = (run: TextRun, key: TextRun) => Math.abs(middleOf(run)[1] - middleOf(key)[1]) < reach
-  const rows = keys.map(key => ({ key, runs: below.filter(run => isLevelWith(run, key)) }))
-  const headingOf = columnsUnder(
-    headings,
-    rows.flatMap(({ runs }) => runs),
-  )
-  const between = below.filter(run => !keys.some(key => isLevelWith(run, key))).sort((a, b) => a.y0 - b.y0)
-  return rows.map(({ key, runs }, at): Row => {
-    const cells: Cell[] = runs.map(run => ({ run, heading: headingOf(run) }))
-    const next = keys[at + 1]?.y0 ?? Infinity
-    for (const run of between.filter(({ y0 }) => y0 > key.y0 && y0 < next)) {
-      const last = cells.findLast(cell => isNextLine(run, cell.run))
-      if (last) cells.push({ run, heading: last.heading })
-    }
-    cells.sort((a, b) => (isOnLine(a.run, b.run) ? a.run.x0 - b.run.x0 : a.run.y0 - b.run.y0))
-    const eachCell = (wanted: RegExp) => {
-      const found = cells.filter(({ heading }) => heading && wanted.test(heading.str))
-      const columns = Map.groupBy(found, ({ heading }) => heading)
-      return [...columns.values()].map(column => column.map(({ run }) => run.str.trim()).join(' '))
-    }
-    return {
-      key,
-      cells: cells.map(({ run }) => run),
-      section: between.findLast(run => run.y0 < key.y0 && SECTION.test(run.str))?.str ?? '',
-      eachCell,
-      cell: wanted => eachCell(wanted).join(' '),
-    }
-  })
-}
-
-/** Titles between the rows. */
-const SECTION =
-  /^(?:[\s/&,()-]|AND\b|PIP(?:ES?|ING)\b|TUB(?:ES?|ING)\b|FITTINGS?|FLANGES?|GASKETS?|BOLT(?:S|ING)?\b|STUDS?|NUTS?|VALVES?|IN-?LINE|ITEMS?|SUPPORTS?|INSTRUMENTS?|SPECIALS?|MISC\w*|OTHERS?|\w*FABRICATION|ERECTION|SHOP|FIELD|MATERIALS?)+$/i
-
-/** Long descriptions take several lines. */
-const isNextLine = (run: TextRun, above: TextRun): boolean =>
-  Math.abs(run.x0 - above.x0) < 0.5 * heightOf(run) &&
-  run.y0 > above.y0 &&
-  run.y0 - above.y1 < 0.5 * heightOf(run) &&
-  !SECTION.test(run.str)
-
-/** Cells of one column are aligned on their left, in their middle or on their right. Answers the heading over each. */
-function columnsUnder(headings: Heading[], cells: TextRun[]): (cell: TextRun) => Heading | undefined {
-  const all = cells.map((_, at) => at)
-  const areAligned = (at: number, other: number) => {
-    const [a, b] = [cells[at]!, cells[other]!]
-    return [a.x0 - b.x0, a.x1 - b.x1, middleOf(a)[0] - middleOf(b)[0]].some(off => Math.abs(off) < 0.1 * heightOf(a))
-  }
-  const columns = hangingTogether(cells.length, () => all, areAligned).map(group => group.map(at => cells[at]!))
-  const found = new Map<TextRun, Heading>()
-  const nearest = (column: TextRun[], free: Heading[]) => {
-    const [x0, y0, x1, y1] = boxAround(column.map(sidesOf))
-    return free
-      .map(heading => ({ heading, gap: gapTo(heading, { x0, y0, x1, y1 }) }))
-      .reduce<{ heading?: Heading; gap: number }>((a, b) => (b.gap < a.gap ? b : a), { gap: Infinity })
-  }
-  const beside = columns.filter(column => {
-    const { heading, gap } = nearest(column, headings)
-    if (!heading || gap > 0.5 * heightOf(column[0]!)) return true
-    for (const cell of column) found.set(cell, heading)
-    return false
-  })
-  // Numbers may stand beside their heading, which then has no others.
-  const free = headings.filter(heading => !found.values().some(other => other === heading))
-  for (const column of beside) {
-    const { heading } = nearest(column, free)
-    if (heading) for (const cell of column) found.set(cell, heading)
-  }
-  const isBefore = (one: TextRun, cell: TextRun) =>
-    isOnLine(one, cell) && cell.x0 > one.x0 && cell.x0 - one.x1 < 1.5 * heightOf(cell)
-  return cell => found.get(cell) ?? found.get(cells.find(one => isBefore(one, cell))!)
 }

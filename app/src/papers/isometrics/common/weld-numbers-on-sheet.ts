@@ -10,7 +10,7 @@ import { nearestPairs } from './nearest-pairs.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'
 import type { JointKind } from './records.ts'
-import { isLevel } from './tables.ts'
+import { isLevel } from './text-places.ts'
 
 export interface WeldNumber {
   text: string
