@@ -86,61 +86,29 @@ interface NcrOptions {
 }
 
 export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOptions = {}): NcrReading {
-  const page = String(text ?? '')
-  const areDaysFirst = daysComeFirst([page], isDayFirst)
-  const dayIn = (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst))
-  const labelled = page
-    .replace(PAGE_FOOT, '')
-    .replace(DECIDED, '$1: ')
-    .replace(CONDITION_REPORT, 'NCR')
-    .replace(ONLY_PLANNED, '$1')
-  const form = readForm(formLines(labelled).map(withoutOtherScript), NCR_WORDS)
-  const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
-  const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
-
-  const isLetter = page.split('\n').some(line => SALUTATION.test(line))
+  const report = readReport(String(text ?? ''), isDayFirst)
+  const { page, value, textUnder, dayIn, isLetter } = report
   const description = clean(textUnder(DESCRIPTION)) || (isLetter ? belowGreeting(page) : '')
   const disposition = textUnder(DISPOSITION, text => dispositionOf(text) !== '') || textUnder(DISPOSITION)
-  const dates = signedDates(form).filter(({ value }) => isDated(value))
   const written = textUnder(STATUS)
-  const named = statusOf(written)
-  const closedDate =
-    dayIn(value(CLOSED_ON, isDated)) ||
-    dayIn(value(CLOSURE, isSignedOff)) ||
-    dayIn(
-      dates.find(({ of }) => of.some(isOfClosing) && !of.some(isOfPlan))?.value ?? CLOSED_SENTENCE.exec(page)?.[1],
-    ) ||
-    (named === 'Closed' ? dayIn(written) || dayIn(dates.findLast(({ of }) => of.includes('verified'))?.value) : '')
-  const status = closedDate ? 'Closed' : named
+  const closedDate = closedOn(report, written)
+  const status = closedDate ? 'Closed' : statusOf(written)
   const due = dayIn(value(DUE, text => isDated(text) && !isSignedOff(text)))
+  const named = {
+    weld: value(WELD, hasDigit),
+    drawing: value(DRAWING, hasDigit),
+    spool: value(SPOOL, hasDigit),
+    place: value(LOCATION),
+  }
   const reading = withFound(
     {
       ref: numberOf(value, page),
-      date:
-        dayIn(value(DATE_RAISED, isDated)) ||
-        dayIn(dates.find(({ of }) => !of.some(isOfLater))?.value) ||
-        (page
-          .split('\n', LINES_OF_TOP)
-          .map(dayIn)
-          .find(day => day && day !== due && day !== closedDate) ??
-          ''),
+      date: raisedOn(report, [due, closedDate]),
       title: fold(textUnder(TITLE).split(/ {3}/, 1)[0]) || firstSentence(description),
-      ...weldOf(
-        {
-          weld: value(WELD, hasDigit),
-          drawing: value(DRAWING, hasDigit),
-          spool: value(SPOOL, hasDigit),
-          place: value(LOCATION),
-        },
-        description,
-        knownWelds,
-      ),
+      ...weldOf(named, description, knownWelds),
       requirement: fold(textUnder(REQUIREMENT)),
       description,
-      raisedBy:
-        value(RAISED_BY) ||
-        signedNames(form).find(({ of }) => of.some(isOfRaising))?.value ||
-        (isLetter ? sender('Letter', page) : ''),
+      raisedBy: raisedBy(report),
       cause: fold(textUnder(CAUSE)),
       disposition: dispositionOf(disposition),
       dispositionNote: dispositionNote(disposition),
@@ -155,6 +123,57 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   )
   return { ...reading, found: { ...reading.found, status: status !== '' }, empty: page.trim() === '' }
 }
+
+type Report = ReturnType<typeof readReport>
+
+function readReport(page: string, isDayFirst: boolean | undefined) {
+  const areDaysFirst = daysComeFirst([page], isDayFirst)
+  const labelled = page
+    .replace(PAGE_FOOT, '')
+    .replace(DECIDED, '$1: ')
+    .replace(CONDITION_REPORT, 'NCR')
+    .replace(ONLY_PLANNED, '$1')
+  const form = readForm(formLines(labelled).map(withoutOtherScript), NCR_WORDS)
+  return {
+    page,
+    form,
+    isLetter: page.split('\n').some(line => SALUTATION.test(line)),
+    value: (labels: Labels, accept = hasWords) => likeliest(form, labels, accept),
+    textUnder: (labels: Labels, accept = hasWords) => textFor(form, labels, accept),
+    dayIn: (written = ''): Day => dateIn(inOneOrder(written, areDaysFirst)),
+    signed: signedDates(form).filter(({ value }) => isDated(value)),
+  }
+}
+
+/** `status` is what the form says of it. */
+function closedOn({ page, value, dayIn, signed }: Report, status: string): Day {
+  const signature = signed.find(({ of }) => of.some(isOfClosing) && !of.some(isOfPlan))?.value
+  return (
+    dayIn(value(CLOSED_ON, isDated)) ||
+    dayIn(value(CLOSURE, isSignedOff)) ||
+    dayIn(signature ?? CLOSED_SENTENCE.exec(page)?.[1]) ||
+    (statusOf(status) === 'Closed'
+      ? dayIn(status) || dayIn(signed.findLast(({ of }) => of.includes('verified'))?.value)
+      : '')
+  )
+}
+
+/** Without a label the first date at the top is that of the report, unless it is one of the others. */
+function raisedOn({ page, value, dayIn, signed }: Report, others: readonly Day[]): Day {
+  const atTop = () => page.split('\n', LINES_OF_TOP).map(dayIn)
+  return (
+    dayIn(value(DATE_RAISED, isDated)) ||
+    dayIn(signed.find(({ of }) => !of.some(isOfLater))?.value) ||
+    (atTop().find(day => day && !others.includes(day)) ?? '')
+  )
+}
+
+const LINES_OF_TOP = 12
+
+const raisedBy = ({ page, form, value, isLetter }: Report): string =>
+  value(RAISED_BY) ||
+  signedNames(form).find(({ of }) => of.some(isOfRaising))?.value ||
+  (isLetter ? sender('Letter', page) : '')
 
 /** The last line of a page, with its number, is no part of a text that goes on behind it. */
 const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
@@ -199,9 +218,6 @@ function numberOf(value: (labels: Labels, accept: (text: string) => boolean) => 
 /** Below "NONCONFORMANCE REPORT" the form's own number may stand ("Form QC-12"), or a date. */
 const isNumber = (text: string): boolean =>
   /^(?:NCR )?\S*\d\S*(?: \(?(?:date|rev|page|sheet)\b.*)?$/i.test(text) && !/^\d[\d/.-]+$/.test(dateLike(text))
-
-/** Without a label the first date there is that of the report, unless it is the one to close by. */
-const LINES_OF_TOP = 12
 
 /** "Date 26/09/2025   Signature L. Ferri" */
 const isSignedOff = (text: string): boolean =>
