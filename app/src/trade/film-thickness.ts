@@ -10,7 +10,7 @@ export interface CoatReadings {
   spots: readonly (readonly string[])[]
 }
 
-export interface FilmCheck {
+interface FilmCheck {
   unit: FilmUnit
   spotAvgs: number[]
   avg?: number

@@ -1,7 +1,7 @@
 // The kinds of heat treatment that ASME IX tells apart (QW-407.1). A procedure may name a range and another time than
 // its test: "1400°F, 2 h" and "1350–1420°F, 1 h per inch" are one kind.
 
-export type HeatTreatmentKind =
+type HeatTreatmentKind =
   | 'none'
   | 'below the lower transformation temperature'
   | 'between the transformation temperatures'

@@ -36,7 +36,7 @@ export interface AppChannels {
   'working:cancel': () => void
 }
 
-export interface AttachedFile {
+interface AttachedFile {
   /** The file's own name. */
   name: string
   stored: string

@@ -6,7 +6,7 @@ import { addOutline, type SectionBookmark } from './bookmarks.ts'
 import { drawNumbers } from './page-numbers.ts'
 import { writeObjects } from './written-objects.ts'
 
-export interface WholeBook {
+interface WholeBook {
   title: string
   /** In the order of the pages. */
   pieces: readonly Pick<Piece, 'branch' | 'pages' | 'layers'>[]

@@ -40,7 +40,7 @@ export interface SystemCheck {
   mc: boolean
 }
 
-export interface OpenRecord {
+interface OpenRecord {
   id: string
   name: string
   /** The action that opens its record. */

@@ -46,7 +46,7 @@ export interface ConnectorStatus extends ConnectorChoices {
   recent: ActivityEntry[]
 }
 
-export interface ListedKey extends Connection {
+interface ListedKey extends Connection {
   id: string
   created: string
   /** ISO time; empty before it was used. */

@@ -32,7 +32,7 @@ export interface DrawingRecord {
   misread?: string[]
 }
 
-export interface EarlierRevision {
+interface EarlierRevision {
   rev: string
   date: Day
   doc: string

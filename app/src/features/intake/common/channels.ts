@@ -17,7 +17,7 @@ export interface SortedDocument extends ReadDocument {
   unread?: number
 }
 
-export interface PickRequest {
+interface PickRequest {
   /** Under which the copies are kept: "nde". */
   kind: string
   title: string

@@ -8,7 +8,7 @@ import { examText } from '../../welding/common/results.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
 /** The lists that imports write to. */
-export interface ImportRecords {
+interface ImportRecords {
   welds: WeldRecord[]
   wps: WpsRecord[]
   welders: WelderRecord[]

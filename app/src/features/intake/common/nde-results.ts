@@ -49,7 +49,7 @@ function fillVisual(weld: WeldRecord): void {
 export const isCorrection = (weld: WeldRecord, found: ExamEntry): boolean =>
   [lotResult(weld), ...(weld.exams ?? [])].some(known => known.method === found.method && contradicts(known, found))
 
-export interface Effect {
+interface Effect {
   /** Of the lot, not one more examination beside it. */
   isOfLot: boolean
   /** What is on record now of the same method. */

@@ -2,7 +2,7 @@
 // "Activity: Fit-up · Contractor: H · Owner: W (witness point) · Notice: 24 h".
 import type { Point } from './records.ts'
 
-export interface PointsOfRow {
+interface PointsOfRow {
   activity: string
   /** Who has no column is none of these. */
   points: Partial<Record<Party, Point>>

@@ -202,7 +202,7 @@ export interface RoleRequirement {
   cert: string
 }
 
-export interface PlanRevision {
+interface PlanRevision {
   rev: string
   date: Day
   approvedBy: string

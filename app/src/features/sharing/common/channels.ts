@@ -70,7 +70,7 @@ export interface TeamActivity {
   replaced: Replaced[]
 }
 
-export interface TeamData extends TeamStatus, TeamActivity {
+interface TeamData extends TeamStatus, TeamActivity {
   data: Database
 }
 

@@ -23,7 +23,7 @@ interface Known {
 /** How long a synchronising program may take to bring a file whole. What cannot be read then is damaged. */
 const COMES_WITHIN = 60_000
 
-export type KnownFiles = ReturnType<typeof knownFiles>
+type KnownFiles = ReturnType<typeof knownFiles>
 
 export function knownFiles() {
   const known = new Map<string, Known>()

@@ -112,7 +112,7 @@ export interface KeyValues {
   said?: Partial<Record<SingleValue, SaidValue[]>>
 }
 
-export interface SaidValue extends Source {
+interface SaidValue extends Source {
   value: number
 }
 

@@ -12,7 +12,7 @@ interface Named {
 }
 
 /** By its key, which is empty where no spool is named. */
-export type SpoolKey = (named: Named) => string
+type SpoolKey = (named: Named) => string
 
 const spoolOf = ({ drawing = '', spool = '' }: Pick<WeldRecord, 'drawing' | 'spool'>): Named => ({
   drawing,

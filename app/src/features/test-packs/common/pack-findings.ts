@@ -13,7 +13,7 @@ import { isOpenPunch, type PunchRecord, type TestPackRecord } from './records.ts
 import { changedSinceTest, pressureProblem } from './test-result.ts'
 
 /** What is worked out of each pack. */
-export interface PackFacts {
+interface PackFacts {
   requirement: (pack: TestPackRecord) => TestRequirement | undefined
   readiness: (pack: TestPackRecord) => PackReadiness
   instrument: (name: string) => EquipmentRecord | undefined

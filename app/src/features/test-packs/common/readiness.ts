@@ -47,7 +47,7 @@ export interface OpenItem {
   since?: Day
 }
 
-export interface PackCase {
+interface PackCase {
   pack: TestPackRecord
   welds: readonly WeldRecord[]
   today: Day
@@ -56,7 +56,7 @@ export interface PackCase {
   records: IndexedRecords
 }
 
-export interface PackCheck {
+interface PackCheck {
   key: string
   label: string
   /** What the open items are: "2 on hold". */

@@ -10,7 +10,7 @@ import { reportTable, rptShell } from '../../../base/reports/window/report-page.
 import type { BookDocument } from '../common/records.ts'
 import type { TurnoverScope } from '../common/scope.ts'
 
-export interface TurnoverSection {
+interface TurnoverSection {
   /** Its name on the screen. */
   label: string
   /** Each has its own bookmark. One without a page and without documents is left out of the book. */

@@ -17,7 +17,7 @@ interface Stored {
   keyEnc: string
 }
 
-export interface AiAssist {
+interface AiAssist {
   status(): AssistStatus
   configure(change: AssistChange): Promise<AssistStatus>
   read: (...picture: Payload<BuilderChannels['wm:assist:read']>) => Promise<AiReading>

@@ -5,7 +5,7 @@ import { pagesOfPlaces } from '../../../base/reports/host/contents-pages.ts'
 import { openPdf } from '../../../base/reports/host/filed-pdf.ts'
 import { joinPages, orderPages } from '../../../base/reports/host/join-pages.ts'
 
-export interface BoundSpool {
+interface BoundSpool {
   /** The element of the print with which its sheets begin. */
   place: string
   /** A PDF of one page each. */

@@ -6,7 +6,7 @@ import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import type { SpoolSheet } from '../common/spool-sheets.ts'
 import { SHARED_STYLE } from './printed-styles.ts'
 
-export interface CutSheetInfo {
+interface CutSheetInfo {
   project: string
   client: string
   /** The company that makes the spools. */

@@ -1,6 +1,6 @@
 // Cuts a TrueType font down to the letters that a sheet needs: a few kilobytes, where the whole font has hundreds.
 
-export interface PartOfFont {
+interface PartOfFont {
   file: Uint8Array
   /** Numbers of the letters in the file, and their widths in thousandths of the type size. */
   letters: Map<string, { glyph: number; width: number }>

@@ -6,7 +6,7 @@ import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { NUMCMP, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import type { ExamEntry } from './records.ts'
 
-export interface ExamRecord {
+interface ExamRecord {
   standing: ExamEntry[]
   /** Earlier issues of a report, and rejects that a later report answers. */
   earlier: ExamEntry[]

@@ -1,5 +1,5 @@
 // Procedures, tests of welders, and logs of welds and of welders' continuity.
-import { tables } from '../layout-tables.ts'
+import { tables, toAoa } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { follows, type Paper } from './paper.ts'
 import { sheetsKind } from './sheet-kind.ts'
@@ -69,6 +69,4 @@ export const isWeldLogWithProcedures = (paper: Paper): boolean =>
 export const isTableOf =
   (kind: 'wpqlog' | 'weldlog') =>
   ({ layout }: Paper): boolean =>
-    tables(layout).some(
-      ({ headers, rows }) => rows.length > 1 && sheetsKind([{ name: '', aoa: [headers, ...rows] }]) === kind,
-    )
+    tables(layout).some(table => table.rows.length > 1 && sheetsKind([{ name: '', aoa: toAoa(table) }]) === kind)
