@@ -26,17 +26,20 @@ export const eitherOf = (cert: string): string[] => [cert, ...cert.split(/\sor\s
 
 export function competence(project: Project | undefined, staff: readonly StaffRecord[], day: Day): CompetenceRow[] {
   const needed = (project?.plan?.roleReqs ?? DEFAULT_ROLE_REQS).filter(({ cert }) => plain(cert))
-  return (project?.team ?? []).flatMap(({ staffId, role: assigned }) => {
+  return (project?.team ?? []).flatMap(({ staffId, role: assigned, to }) => {
     const person = staff.find(({ id }) => id === staffId)
     if (!person) return []
     const role = assigned || person.role
+    const hasLeft = validDate(to) && to < day
     return needed
       .filter(row => plain(role) && plain(row.role) === plain(role))
       .map(({ cert }): CompetenceRow => {
         const asked = eitherOf(cert).map(plain)
         const held = latest(person.certs.filter(({ type }) => asked.includes(plain(type))))
         const expires = held?.expires ?? ''
-        return { staffId, name: person.name, role, cert, held, status: statusOf(held, day), expires }
+        // A certificate that ended later takes nothing from the work that he did here.
+        const status = hasLeft && held && !(validDate(expires) && expires < to) ? 'current' : statusOf(held, day)
+        return { staffId, name: person.name, role, cert, held, status, expires }
       })
   })
 }

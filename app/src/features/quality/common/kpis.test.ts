@@ -89,6 +89,12 @@ test('a person holds a certification until its last day, the latest of several c
   )
   const roleReqs = [{ role: 'QC Manager', cert: '' }]
   assert.deepEqual(competence({ ...project(), team, plan: { roleReqs } }, staff, DAY), [])
+  const who = [person('a', 'QC Manager', { type: 'CWI', expires: '2026-01-31' })]
+  const until = (to: string) => {
+    const left = [{ staffId: 'a', role: '', from: '', to }]
+    return competence({ ...project(), team: left }, who, DAY).map(({ status }) => status)
+  }
+  assert.deepEqual(['', '2026-01-31', '2026-02-01'].map(until), [['expired'], ['current'], ['expired']])
   const either = { roleReqs: [{ role: 'QC Manager', cert: 'CSWIP 3.1 or CWI' }] }
   const statuses = (held: StaffRecord[]) =>
     competence({ ...project(), team, plan: either }, held, DAY).map(({ status }) => status)
