@@ -21,18 +21,22 @@ export function withWeldersOf(
   welds: readonly Pick<WeldRecord, 'welders'>[],
   register: readonly Pick<WelderRecord, 'stamp' | 'name'>[] = [],
 ): readonly Pick<WelderRecord, 'stamp' | 'name'>[] {
-  const known = new Set(register.map(({ stamp }) => plainName(stamp)))
-  const others = [...new Set(welds.flatMap(stamps))].filter(stamp => /\d/.test(stamp) && !known.has(plainName(stamp)))
+  const known = new Set(register.map(({ stamp }) => withoutZeros(stamp)))
+  const isOther = (stamp: string) => /\d/.test(stamp) && !known.has(withoutZeros(stamp))
+  const others = [...new Set(welds.flatMap(stamps))].filter(isOther)
   return [...register, ...others.map(stamp => ({ stamp, name: '' }))]
 }
+
+/** Excel takes the stamp 07 for the number 7. */
+const withoutZeros = (name: string): string => plainName(name).replace(/(?<!\d)0+(?=\d)/g, '')
 
 /** "T11" in a log is the welder T-11 of the register, unless it has a T11 as well. */
 export function registeredName(names: readonly string[] = []): (written: string) => string {
   const known = new Set(names.map(nameKey))
-  const alike = Map.groupBy(names, plainName)
+  const alike = Map.groupBy(names, withoutZeros)
   return written => {
     // "HW-12 Rev. 1" is HW-12, unless the register has each revision.
-    const [only, other] = alike.get(plainName(written)) ?? alike.get(plainName(partedRevision(written)[0])) ?? []
+    const [only, other] = alike.get(withoutZeros(written)) ?? alike.get(withoutZeros(partedRevision(written)[0])) ?? []
     return !only || other || known.has(nameKey(written)) ? written : only
   }
 }

@@ -193,6 +193,7 @@ test('welders and procedures get the names of the registers', () => {
   }
   assert.deepEqual(read('T11 / t-11, T-2', 'gt sm 11'), ['T-11/T-2', 'GT-SM-11'])
   assert.deepEqual(read('T11 / pete miller', ''), ['T-11/T-2', ''])
+  assert.deepEqual(read('T011 / T02', ''), ['T-11/T-2', ''])
   // Of two alike nobody can tell which is meant, and a name of the register stays.
   assert.deepEqual(read('Jo Li', ''), ['JOLI', ''])
   assert.deepEqual(read('T 14/T-9', 'gt-sm-11'), ['T14/T-9', 'gt-sm-11'])
