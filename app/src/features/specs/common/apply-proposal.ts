@@ -16,8 +16,9 @@ export function applyProposal(project: ProjectToSetUp, change: Change): void {
       break
     case 'nde-new':
     case 'nde': {
-      const row = lineClassRow(project, change.data.lineClass)
-      if (row) Object.assign(row, { pct: change.data.pct, method: change.data.method })
+      const { lineClass, ...rule } = change.data
+      const row = lineClassRow(project, lineClass)
+      if (row) Object.assign(row, rule)
       else settings.lineClasses.push({ ...change.data, description: 'From client spec' })
       break
     }

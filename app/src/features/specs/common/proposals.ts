@@ -5,7 +5,7 @@ import { eitherOf } from '../../quality/common/competence.ts'
 import type { QualityPlan } from '../../quality/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
-import type { JointRuleRow } from '../../welding/common/records.ts'
+import type { JointRuleRow, LineClassRow } from '../../welding/common/records.ts'
 import { isEither, isOfAllWelds, jointExtents, lineClassExtents } from './applicable-extents.ts'
 import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
@@ -118,6 +118,9 @@ const named = (key: string): RegExp =>
 export const lineClassRow = ({ settings }: ProjectToSetUp, lineClass: string) =>
   settings.lineClasses?.find(row => nameKey(row.lineClass) === nameKey(lineClass))
 
+/** The weld log brought it in, and nobody has said yet how its welds are examined. */
+export const isUnset = ({ auto, pct }: LineClassRow): boolean => auto === true && percent(pct) === undefined
+
 /** What holds for the line class now: its own percentage, or the project's. */
 export function effectivePct(project: ProjectToSetUp, lineClass: string): { pct: number; isDefault: boolean } {
   const isDefault = percent(lineClassRow(project, lineClass)?.pct) === undefined
@@ -127,6 +130,9 @@ export function effectivePct(project: ProjectToSetUp, lineClass: string): { pct:
 /** Those of B31.3 with a minimum of their own. "High pressure steam" need not be of its high pressure service. */
 const FLUID_SERVICES = ['Category D', 'Category M', 'Severe cyclic']
 
+export const fluidService = ({ service }: Pick<NdeExtent, 'service'>): string | undefined =>
+  FLUID_SERVICES.find(name => nameKey(service).includes(nameKey(name)))
+
 const sourceOf = (nde: readonly NdeExtent[], extent: NdeExtent): Pick<Proposal, 'clause' | 'text' | 'value'> => {
   const { clause, text } = extent
   return { clause, text, value: `nde:${nde.indexOf(extent)}` }
@@ -134,16 +140,16 @@ const sourceOf = (nde: readonly NdeExtent[], extent: NdeExtent): Pick<Proposal, 
 
 function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[] {
   return lineClassExtents(nde).flatMap(extent => {
-    const { lineClass, pct, method: methods, service } = extent
+    const { lineClass, pct, method: methods } = extent
     const source = sourceOf(nde, extent)
     const method = methods.split('/')[0]!
     const to = `${pct}% ${method}`
     const data = { lineClass, pct, method }
     const row = lineClassRow(project, lineClass)
-    if (!row) {
+    if (!row || isUnset(row)) {
       const label = `Add NDE rule for line class ${lineClass}`
       const from = 'not set (uses project default)'
-      const known = FLUID_SERVICES.find(name => nameKey(service).includes(nameKey(name)))
+      const known = fluidService(extent)
       const rule = known ? { ...data, service: known } : data
       const shown = { label, from, to: known ? `${to} (${known})` : to, ...source }
       return propose({ kind: 'nde-new', key: lineClass, data: rule }, shown)

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { project } from '../../../welding/testing/records.ts'
+import { applyProposal } from '../apply-proposal.ts'
 import { parseSpec } from '../parse-spec.ts'
 import { proposals } from '../proposals.ts'
 import { adjustedToCode } from './adjust-to-code.ts'
@@ -120,6 +121,24 @@ test('a line class is raised to its own code minimum', () => {
   const read = { file: 'spec.pdf', ...parseSpec('RT shall be 2% in line class A.') }
   const raised = adjustedToCode(proposals(read, rules), inForce(library(), rules, [read], ['asme-b31.3']))
   assert.equal(raised.find(({ kind }) => kind === 'nde')?.to, '5% RT')
+})
+
+test('cooling water that is examined visually alone stays so, whether the weld log has named its line class or not', () => {
+  const table = 'Line class   Service   VT   RT\nA1   Gas   100%   10%\nW1   Water (Category D)   100%   -'
+  const read = { file: 'spec.pdf', ...parseSpec(table) }
+  for (const lineClasses of [[], [{ lineClass: 'w1', service: 'Normal', pct: '', auto: true }]]) {
+    const rules = project({ lineClasses })
+    const raised = adjustedToCode(proposals(read, rules), inForce(library(), rules, [read], ['asme-b31.3']))
+    for (const change of raised) if (change.kind === 'nde-new') applyProposal(rules, change)
+    assert.deepEqual(
+      rules.settings.lineClasses?.map(({ lineClass, service, pct }) => [lineClass.toUpperCase(), service, pct]).sort(),
+      [
+        ['A1', undefined, 10],
+        ['W1', 'Category D', 0],
+      ],
+    )
+    assert.deepEqual(codeFlags(inForce(library(), rules, [read], ['asme-b31.3'])), [])
+  }
 })
 
 test('the checklist tells what the specification addresses', () => {

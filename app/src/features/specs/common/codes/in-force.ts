@@ -5,7 +5,7 @@ import { nameKey } from '../../../../base/kernel/common/text.ts'
 import { continuityMonths } from '../../../welding/common/continuity.ts'
 import { lineClassExtents } from '../applicable-extents.ts'
 import type { ProjectToSetUp } from '../project-setup.ts'
-import { effectivePct } from '../proposals.ts'
+import { effectivePct, fluidService, isUnset } from '../proposals.ts'
 import type { KeyValues, ParsedSpec } from '../records.ts'
 import { label } from './library.ts'
 import { type CodeLibrary, PROVISION_UNITS } from './records.ts'
@@ -138,7 +138,11 @@ function lineClassSubjects(project: ProjectToSetUp, specs: readonly SpecInForce[
     if (key && !names.has(key)) names.set(key, lineClass.trim())
   }
   return Array.from(names, ([key, lineClass]) => {
-    const service = rows.find(row => nameKey(row.lineClass) === key)?.service || 'Normal'
+    const isOfClass = (row: { lineClass: string }) => nameKey(row.lineClass) === key
+    const row = rows.find(isOfClass)
+    // A class that has no rule yet will be of the service that the specification names.
+    const named = row && !isUnset(row) ? row.service : extents.filter(isOfClass).map(fluidService).find(Boolean)
+    const service = named || 'Normal'
     return {
       topic: 'nde-extent',
       item: `Line class ${lineClass} (${service})`,
