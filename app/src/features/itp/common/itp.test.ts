@@ -156,6 +156,7 @@ test('words that mean something else call for no activity and no hold point', ()
       { extent: '10% of the welds, with 3 readings each' },
     ],
     ['5.1 PWHT charts shall be reviewed by the Owner. This is a hold point.', 'pwht', { client: 'H' }],
+    ['5.1 Hold points are: first fit-up of clad pipe, hydrostatic test.', 'hydro', { client: 'H' }],
     [
       '5.1 The contractor plans these inspections:\n- Fit-up of tie-ins (W)\n- Pressure test (H)',
       'fitup',

@@ -64,7 +64,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   fitup: /fit-?up|root opening|alignment/i,
   weldctl: /preheat|interpass|electrode|rod oven|low hydrogen|filler/i,
   weldid: /welder stamp|weld map|weld log|identified with/i,
-  vt: /visual/i,
+  vt: /visual|\bVT\b/i,
   rt: /\b(?:RT|UT)\b|radiograph|ultrasonic/i,
   mtpt: /\b(?:MT|PT)\b|magnetic particle|penetrant/i,
   prog: /progressive|reject|repair|additional welds/i,

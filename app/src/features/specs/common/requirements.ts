@@ -4,6 +4,7 @@ import { type Block, openingOf, type Paragraph } from './text/blocks.ts'
 import { type CategoryName, catsOf, faintCategory } from './text/categories.ts'
 import { asksInWords, isOrder, isShortOrder } from './text/cues.ts'
 import { isStandard } from './text/paragraphs.ts'
+import { LISTS_POINTS } from './text/points.ts'
 import { standsUnderPressureTest } from './text/pressure-tests.ts'
 import { sentences } from './text/sentences.ts'
 import { isOfOtherTrade } from './text/trades.ts'
@@ -137,8 +138,9 @@ function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: Asks, 
 /** Guide specifications tell their writer what to fill in. */
 const NOTE_TO_WRITER = /^note to (?:the )?(?:specifier|specification writer|designer|editor)/i
 
-/** "Technicians hold Level II certificates" asks for something too: it sets a value. */
-const asksFor = (sentence: string): boolean => asksInWords(sentence) || isOrder(sentence) || setsValue(sentence)
+/** "Technicians hold Level II certificates" asks for something too: it sets a value. So does "Hold points are: …". */
+const asksFor = (sentence: string): boolean =>
+  asksInWords(sentence) || isOrder(sentence) || setsValue(sentence) || LISTS_POINTS.test(sentence)
 
 const isStatement = (sentence: string): boolean =>
   /\b(?:is|are) (?:\w+ ){0,2}?(?:\w{2,}ed|made|done|taken|given|kept|held|sent|shown|ground|cut|written)\b|^The (?:contractor|supplier|fabricator|manufacturer) \w+s\b/.test(
