@@ -55,8 +55,8 @@ const isRejected = (row: ImportedRow): boolean =>
 
 /** Who repaired it, and when, stays in the notes: the weld keeps who made it. */
 export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = '' }: WeldRecord): ImportedRow {
-  const results = Object.entries(filled(row)).filter(([key]) =>
-    /^(?:nde(?!Selected|Tier|Excl)|visual|x_(?!line))/.test(key),
+  const results = Object.entries(filled(row)).filter(
+    ([key]) => /^(?:nde(?!Selected|Tier|Excl)|visual|x_(?!line))/.test(key) && !isOfBefore(row, key),
   )
   const who = [row.welders, row.wps, dayOf(row)].filter(Boolean).join(', ')
   const note = who && `Repair ${stationAndNumber(row.weldNo ?? '')[1]}: ${who}`
@@ -66,6 +66,13 @@ export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = 
     weldNo,
     drawing,
   }
+}
+
+/** Who copies the weld's row for its repair leaves the examinations in it that were made before. */
+function isOfBefore(row: ImportedRow, key: string): boolean {
+  const [method] = /^x_[^_]+/.exec(key) ?? ['nde']
+  const examined = normDate(row[method === 'nde' ? 'ndeDate' : `${method}_date`])
+  return !key.startsWith('visual') && examined !== '' && examined < dayOf(row)
 }
 
 /** What another log told of repairs outlives the remarks of one that has no rows for them. */

@@ -127,6 +127,13 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
   // Some offices write the same number once more.
   const again = apply([rejected, { ...repair, weldNo: 'W-12' }]).welds[0]
   assert.deepEqual([again?.ndeResult, again?.weldDate], ['Repaired - Accept', '2026-05-03'])
+  // Others copy the weld's row, with examinations that were made before its repair.
+  const pt = { x_PT: 'Acc', x_PT_report: 'PT-7', x_PT_date: '2026-05-04' }
+  const [copied] = apply([
+    { ...rejected, ...pt },
+    { ...repair, ...pt },
+  ]).welds
+  assert.deepEqual([copied?.ndeResult, copied?.exams?.[0]?.result], ['Repaired - Accept', 'Accept'])
   // Others have a row for each examination, of which one is that of the lot.
   const listed = ['VT Accept', 'RT Reject', 'RT Accept', 'PT Accept'].map((text, at) => {
     const [ndeMethod = '', ndeResult = ''] = text.split(' ')
