@@ -1,6 +1,5 @@
 // Isometric drawings: their welds, found on the drawing itself, become new welds of the log.
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
-import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
@@ -13,35 +12,25 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { nextWeldNo } from '../../../trade/next-weld-number.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
+import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { type IsoHeader, isoCards, numberWelds, wallOf } from '../common/iso-welds.ts'
 import {
-  blanksFilled,
-  type IsoCard,
-  type IsoHeader,
-  type IsoRow,
-  isoCards,
-  numberWelds,
-  wallOf,
-} from '../common/iso-welds.ts'
-import { goOnOverSheets } from '../common/sheets-of-drawings.ts'
+  type IsoSource,
+  type Item,
+  type Row,
+  type Standing,
+  type StandingOf,
+  sourceOf,
+  standingOf,
+  weldOf,
+} from './iso-item.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, type Problem, review } from './review.ts'
-import {
-  addRowButton,
-  type ReviewItem,
-  type ReviewRow,
-  type RowColumn,
-  reviewCard,
-  reviewField,
-  reviewRows,
-} from './review-card.ts'
-
-/** What a sheet tells of its drawing, named as on the welds that come from it. */
-type IsoSource = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
+import { addRowButton, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
 
 /** What other features make of the sheets that are saved, also of those without a new weld. Answers what changed. */
 export const takeSheets = extendable((_sheets: readonly IsoSource[]): readonly object[] => [])
@@ -59,12 +48,30 @@ export const recordedRevision = extendable((drawing: string): string => {
   return latest.get(weldIdentity({ drawing })) ?? ''
 })
 
-type Row = ReviewRow & IsoRow
-interface Item extends ReviewItem<IsoHeader, Row>, Pick<IsoCard, 'page' | 'warnings' | 'bom'> {
-  rows: Row[]
+async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<void> {
+  const items = await itemsIn(documents)
+  const withOwnWall = new Set<Item>()
+  await review<Item, StandingOf>({
+    title: () => `Review isometrics (${items.length})`,
+    intro:
+      'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Of welds already in the log it only fills in what is blank.',
+    items,
+    inCommon: () => standingOf(items),
+    card,
+    saveLabel: () => saveLabel(items),
+    save,
+    edited(item, key, row) {
+      if (key === 'thk') withOwnWall.add(item)
+      else if (key === 'size' && !row && !withOwnWall.has(item)) setWall(item)
+    },
+    newRow: ({ rows }) => ({
+      ...{ id: uid(), include: true, weldNo: nextWeldNo(rows.map(({ weldNo }) => weldNo)) || String(rows.length + 1) },
+      ...{ jointType: 'BW', place: 'Shop', size: '', note: '' },
+    }),
+  })
 }
 
-async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<void> {
+async function itemsIn(documents: readonly SortedDocument[]): Promise<Item[]> {
   const drawings = documents.filter(({ file, stored }) => stored && /\.pdf$/i.test(file))
   const sheets = await askHost(
     'iso:read',
@@ -89,25 +96,7 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
       const { weld, blanks } = standing(item, row)
       row.include = !weld || Object.keys(blanks).length > 0
     }
-  const withOwnWall = new Set<Item>()
-  await review<Item, StandingOf>({
-    title: () => `Review isometrics (${items.length})`,
-    intro:
-      'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Of welds already in the log it only fills in what is blank.',
-    items,
-    inCommon: () => standingOf(items),
-    card,
-    saveLabel: () => saveLabel(items),
-    save,
-    edited(item, key, row) {
-      if (key === 'thk') withOwnWall.add(item)
-      else if (key === 'size' && !row && !withOwnWall.has(item)) setWall(item)
-    },
-    newRow: ({ rows }) => ({
-      ...{ id: uid(), include: true, weldNo: nextWeldNo(rows.map(({ weldNo }) => weldNo)) || String(rows.length + 1) },
-      ...{ jointType: 'BW', place: 'Shop', size: '', note: '' },
-    }),
-  })
+  return items
 }
 
 /** One for which the standards have no wall is given by hand. */
@@ -115,48 +104,6 @@ function setWall({ data, missing, bom }: Item): void {
   data.thk = wallOf(data.size, { ...data, thk: '' }, bom)
   if (data.thk) missing.delete('thk')
   else missing.add('thk')
-}
-
-interface Standing {
-  /** The same weld in the log. */
-  weld?: WeldRecord
-  /** What the drawing tells of it that the log leaves blank. */
-  blanks: Partial<WeldRecord>
-  /** The file of the same drop from which the weld comes instead. */
-  other?: string
-}
-
-type StandingOf = (item: Item, row: Row) => Standing
-
-/** A drawing may come twice, or in two revisions: the newest gives its welds, of two alike the last. */
-function standingOf(items: readonly Item[]): StandingOf {
-  const logged = memoData('welds by drawing and number', () => Map.groupBy(pWelds(), numberOnDrawing))
-  const drawn = items.flatMap(({ data, rows }) => rows.map(({ weldNo }) => ({ ...data, weldNo })))
-  const goOn = atOnce(goOnOverSheets(pWelds(), drawn))
-  const keyOf = ({ data }: Item, { weldNo }: Row) => `${numberOnDrawing({ ...data, weldNo })} ${data.sheet}`
-  const newest = new Map<string, Item>()
-  for (const item of items.filter(({ include }) => include))
-    for (const row of item.rows) {
-      const key = keyOf(item, row)
-      if (!isEarlier(item.data.revision, newest.get(key)?.data.revision)) newest.set(key, item)
-    }
-  return (item, row) => {
-    const source = newest.get(keyOf(item, row)) ?? item
-    const alike = logged.get(numberOnDrawing({ ...item.data, weldNo: row.weldNo })) ?? []
-    const weld = alike.find(other => mayBeOnSheet(other, item.data) || goOn(item.data.drawing))
-    if (source !== item) return { weld, blanks: {}, other: source.document.file }
-    return { weld, blanks: weld ? blanksFilled(weld, knownOf(item, row, weld)) : {} }
-  }
-}
-
-/** Where neither names the other's weld, only what holds for all such welds of the sheet is sure. */
-function knownOf(item: Item, row: Row, weld: WeldRecord): Partial<WeldRecord> {
-  const { id, projectId, weldNo, drawing, ...drawn } = weldOf(item, row)
-  if (!row.isoPlace || weld.isoPlace) return drawn
-  const { size, thk, jointType, notes, isoPlace, ...ofDrawing } = drawn
-  const alike = item.rows.filter(other => other.isoPlace)
-  const isSure = (key: 'size' | 'jointType') => alike.every(other => other[key] === row[key])
-  return { ...ofDrawing, ...(isSure('size') && { size, thk }), ...(isSure('jointType') && { jointType }) }
 }
 
 const ticked = (items: readonly Item[]): { item: Item; row: Row; standing: Standing }[] => {
@@ -288,30 +235,6 @@ function save(items: Item[]): Problem<Item> | undefined {
     `Isometrics: ${said.filter(Boolean).join(', ')}.${welds.length > 0 ? ' Add the WPS, welder and date as they are welded.' : ''}`,
   )
   return undefined
-}
-
-const sourceOf = ({ data, document }: Item): IsoSource => ({
-  drawing: data.drawing.trim(),
-  system: data.system,
-  ...{ isoDoc: document.stored, isoDocName: document.file, isoRev: data.revision },
-})
-
-function weldOf(item: Item, { weldNo, jointType, place, size, note, isoPlace }: Row): WeldRecord {
-  const { data, bom } = item
-  const { sheet, lineClass, material, pNo } = data
-  return {
-    id: uid(),
-    projectId: proj().id,
-    weldNo: weldNo.trim(),
-    ...sourceOf(item),
-    ...{ sheet, lineClass, material, pNo },
-    size: size || data.size,
-    thk: wallOf(size, data, bom),
-    jointType: jointType || 'BW',
-    visual: '',
-    ...(isoPlace && { isoPlace }),
-    notes: note || (place === 'Shop' ? '' : place === 'Field' ? 'Field weld' : 'Field fit weld'),
-  }
 }
 
 export function installIsoReview(): void {
