@@ -47,6 +47,7 @@ test('a typed size becomes a standard NPS, or an outside diameter when it is non
     ['19x1.5', 'nps', '', '0.748'],
     ['12.7x1.65', 'nps', '', '0.5'],
     ['DN 25 (29x1,5)', 'nps', '', '1.1417'],
+    ['104 x 2 / 53 x 1,5', 'nps', '', '4.0945'],
     ['18x1.5', 'nps', '18x1.5', ''],
     ['24x0.688', 'nps', '24x0.688', ''],
     ['8" x 1,5"', 'nps', '8 x 1,5', ''],

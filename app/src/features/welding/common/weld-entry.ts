@@ -71,8 +71,14 @@ export function wallInSize(typed: string | undefined): string {
   return schedule ?? tubeIn(typed)?.wall ?? ''
 }
 
-/** "29 x 1,5" and "DN 25 (29x1,5)": the outside diameter and the wall in millimetres. */
+/** "29 x 1,5" and "DN 25 (29x1,5)": the outside diameter and the wall in millimetres; of "104x2 / 53x1,5" the wider one's. */
 function tubeIn(typed = ''): { od: string; wall: string } | undefined {
+  const [one, other, ...more] = typed.split('/').map(tubeOf)
+  if (!one || !other || more.length > 0) return tubeOf(typed)
+  return numOf(one.od)! < numOf(other.od)! ? other : one
+}
+
+function tubeOf(typed: string): { od: string; wall: string } | undefined {
   const [, text = '', od = '', wall = ''] = TUBE.exec(typed.trim()) ?? []
   const [wide = 0, thick = 0] = [od, wall].map(numOf)
   const isTube = /mm|,/i.test(text) || isOutsideDiameter(od) || areNoEnds(wide, thick)
