@@ -87,7 +87,7 @@ test('papers of other offices', () => {
       wpqNo: 'W-0911',
       wpsFollowed: 'N-141-07',
       qualDate: '2020-06-18',
-      rows: ['GTAW | 0.315 | ≥ 30 mm |  | '],
+      rows: ['GTAW | 0.315 | ≥ 30 mm |  | FM5'],
     },
   }
   for (const [name, { rows: quals, ...wanted }] of Object.entries(papers)) {

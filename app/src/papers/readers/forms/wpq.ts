@@ -43,8 +43,10 @@ export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   const form = readForm(lines)
   const identity = identityOf(form, lines)
   const diaQual = diameterOf(lines, { isOfTest: true })
+  // Certificates to ISO 9606 have groups of fillers in place of F-Numbers.
+  const fillerGroup = /\bFM ?[1-6]\b/.exec(lines.join('\n'))?.[0] ?? ''
   const quals = qualifiedProcesses(form, lines).map(read => {
-    const row = { ...read, diaQual: read.diaQual || diaQual }
+    const row = { ...read, diaQual: read.diaQual || diaQual, fNo: read.fNo || fillerGroup }
     return { ...row, found: marksOf(row, ROW_MARKS) }
   })
   const { empty } = withFound(identity, IDENTITY)
