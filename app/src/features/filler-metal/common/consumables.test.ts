@@ -5,7 +5,7 @@ import { atOnce } from '../../../base/kernel/common/steps.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld, wps } from '../../welding/testing/records.ts'
 import { CONSUMABLE_DEFAULTS, consumableFlags } from './electrode-control.ts'
-import { isLowHyd, lotChecker } from './filler-metal.ts'
+import { isLowHyd, lotChecker, lotMissing } from './filler-metal.ts'
 import type { FillerLotRecord, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
 
 const lot = (number: string, cls: string, fields: Partial<FillerLotRecord> = {}) =>
@@ -47,6 +47,14 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
     '!Lot L2 expired 2026-05-01, before the weld on 2026-05-02',
   ])
   assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
+})
+
+test('a weld has no lot to record where its procedure melts the pipe alone', () => {
+  const fillers = { A: 'none (autogenous)', B: 'ER316L', C: '' }
+  const lacksLot = lotMissing(Object.entries(fillers).map(([number, filler]) => wps(number, { fillers: filler })))
+  const open = ['A', 'B', 'C', 'not in the register'].filter(wps => lacksLot({ wps }))
+  assert.deepEqual(open, ['B', 'C', 'not in the register'])
+  assert.equal(lacksLot({ wps: 'B', fillerLots: 'L1' }), false)
 })
 
 test('classes are told as labels, certificates and procedures write them, and one in common is enough', () => {

@@ -2,12 +2,11 @@
 
 import { hoursBetween, momentOf, validDate } from '../../../base/kernel/common/days.ts'
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
-import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
-import { listed, plainOrder } from '../../../base/kernel/common/text.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { num } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { type FillerRecords, isLowHyd, lotChecker, lotFinder } from './filler-metal.ts'
+import { type FillerRecords, isLowHyd, lotChecker, lotFinder, lotMissing } from './filler-metal.ts'
 import type { ConsumableSettings, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
 
 export const CONSUMABLE_DEFAULTS: ConsumableSettings = {
@@ -65,18 +64,17 @@ export function* consumableFlags(
 ): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
   const problemsOf = lotChecker(records)
-  const hasLots = remember((lots: string | undefined) => listed(lots).length > 0)
+  const lacksLot = lotMissing(records.wps)
   for (const part of inParts(welds)) {
     yield
     for (const weld of part) {
       if (!validDate(weld.weldDate)) continue
       const { id: weldId, weldNo } = weld
-      if (hasLots(weld.fillerLots)) {
-        for (const { text, isGrave } of problemsOf(weld)) {
-          const severity = isGrave ? 'high' : 'medium'
-          flags.push({ severity, category, message: `Weld ${weldNo}: ${text}`, weldId, weldNo })
-        }
-      } else if (settings.requireLotOnWeld) {
+      for (const { text, isGrave } of problemsOf(weld)) {
+        const severity = isGrave ? 'high' : 'medium'
+        flags.push({ severity, category, message: `Weld ${weldNo}: ${text}`, weldId, weldNo })
+      }
+      if (settings.requireLotOnWeld && lacksLot(weld)) {
         flags.push({
           severity: 'info',
           category,

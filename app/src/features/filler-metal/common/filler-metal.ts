@@ -25,6 +25,16 @@ export const isLowHyd = (cls: string | undefined): boolean => LOW_HYDROGEN.test(
 
 export const weldLots = ({ fillerLots }: Pick<WeldRecord, 'fillerLots'>): string[] => listed(fillerLots)
 
+/** Tells the welds whose lot nobody recorded. An orbital weld may melt the tubes alone, as its WPS says: it has none. */
+export function lotMissing(register: readonly WpsRecord[]): (weld: Pick<WeldRecord, 'fillerLots' | 'wps'>) => boolean {
+  const wpsOf = wpsNamed(register)
+  const takesFiller = remember((wps: string | undefined) => !NO_FILLER.test(wpsOf(wps)?.fillers ?? ''))
+  const hasLots = remember((lots: string | undefined) => listed(lots).length > 0)
+  return ({ fillerLots, wps }) => !hasLots(fillerLots) && takesFiller(wps)
+}
+
+const NO_FILLER = /^\W*(?:none|no filler|without|autogenous|n\/?a|ohne|kein)\b/i
+
 /** The first lot of a number holds. */
 export function lotFinder(lots: readonly FillerLotRecord[]): (number: string) => FillerLotRecord | undefined {
   const byNumber = new Map(lots.toReversed().map(lot => [nameKey(lot.lot), lot]))

@@ -2,9 +2,10 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { listed, nameKey } from '../../../base/kernel/common/text.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { isUnfinished } from '../../completion/common/systems.ts'
+import { lotMissing } from '../../filler-metal/common/filler-metal.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
 import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
@@ -58,7 +59,6 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   const nde = openNde(project)
   const examined = welds.filter(({ ndeResult }) => ndeResult)
   const isDay = remember(validDate)
-  const hasLots = remember((lots: string | undefined) => listed(lots).length > 0)
   const welded = welds.filter(({ weldDate }) => isDay(weldDate))
   const reports = Map.groupBy(records.materials, ({ heat }) => nameKey(heat))
   const matching = heats.flatMap(heat => reports.get(heat) ?? [])
@@ -122,9 +122,7 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
           },
         ]
       : []),
-    ...(consumables.length > 0
-      ? [ofWelds('Welds with a filler lot', welded, ({ fillerLots }) => !hasLots(fillerLots))]
-      : []),
+    ...(consumables.length > 0 ? [ofWelds('Welds with a filler lot', welded, lotMissing(wps))] : []),
     ...(systemsMc.length > 0 && systems.length > 0
       ? [ofNames('Systems with a signed MC certificate', systems, system => !certified.has(system))]
       : []),
