@@ -7,7 +7,7 @@ import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField, procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList, mayBeOnePerson } from '../../../trade/written-values.ts'
-import { fNosIn } from '../../welding/common/qualified-ranges.ts'
+import { coversTest, fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 
 export interface Registers {
@@ -82,13 +82,20 @@ export function holderOf({ stamp, name }: Partial<Who>, welders: readonly Welder
  * The test that another one of this process and F-No takes the place of. Tests with other fillers qualify for
  * other welds, and stay.
  */
-export function sameTest(
-  quals: readonly QualificationRow[],
-  { process, fNo }: Pick<QualificationRow, 'process' | 'fNo'>,
-): QualificationRow | undefined {
-  const tests = quals.filter(qual => procsOf(qual).includes(process))
-  const tested = testedFiller(fNo)
-  return tests.find(test => testedFiller(test.fNo) === tested) ?? tests.find(test => !tested || !testedFiller(test.fNo))
+export function sameTest(quals: readonly QualificationRow[], read: QualificationRow): QualificationRow | undefined {
+  const tests = quals.filter(qual => procsOf(qual).includes(read.process))
+  const tested = testedFiller(read.fNo)
+  const alike = tests.filter(test => testedFiller(test.fNo) === tested)
+  const open = alike.length > 0 ? alike : tests.filter(test => !tested || !testedFiller(test.fNo))
+  const isSameRecord = ({ wpqNo }: QualificationRow) => wpqNo && nameKey(wpqNo) === nameKey(read.wpqNo)
+  return open.find(isSameRecord) ?? open.find(test => !standsBeside(test, read))
+}
+
+/** Who was tested on small pipe and on thick walls has two records, until a later test covers the earlier one. */
+function standsBeside(one: QualificationRow, other: QualificationRow): boolean {
+  if (!one.wpqNo || !other.wpqNo) return false
+  const isLater = (one.qualDate ?? '') > (other.qualDate ?? '')
+  return !(isLater ? coversTest(one, other) : coversTest(other, one))
 }
 
 /**

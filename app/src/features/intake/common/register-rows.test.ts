@@ -118,6 +118,20 @@ test('tests to ISO 9606 and to ASME IX stand beside each other, whichever list c
   }
 })
 
+test('who was tested on small pipe and on thick walls keeps both, until one test covers the other', () => {
+  const given = registers()
+  const tested = (wpqNo: string, qualDate: string, maxThk: string, diaQual: string) => {
+    const row = { stamp: 'W1', process: 'GTAW', fNo: '6', wpqNo, qualDate, maxThk, diaQual }
+    atOnce(applyWpqRows([row], 'list.xlsx', given))
+    return given.welders.at(-1)?.quals.map(qual => qual.wpqNo)
+  }
+  assert.deepEqual(tested('Q-1', '2023-05-01', '8 mm', 'DN 25 and over'), ['Q-1'])
+  assert.deepEqual(tested('Q-2', '2023-05-06', 'Unlimited', 'DN 65 and over'), ['Q-1', 'Q-2'])
+  assert.deepEqual(tested('Q-1', '2023-05-01', '8 mm', 'DN 25 and over'), ['Q-1', 'Q-2'])
+  assert.deepEqual(tested('Q-3', '2025-05-06', 'Unlimited', 'DN 25 and over'), ['Q-3', 'Q-2'])
+  assert.deepEqual(tested('Q-0', '2020-05-06', '5 mm', 'DN 50 and over'), ['Q-3', 'Q-2'])
+})
+
 test('a list of welders tells when each used his process last, and an older one takes nothing back', () => {
   const given = registers()
   const verified = (contDate: string) => {

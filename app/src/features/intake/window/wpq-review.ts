@@ -104,9 +104,9 @@ const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolea
   [process, maxThk, diaQual, positions, fNo].some(text => text.trim())
 
 /** The welder's tests that the rows are about, as one, named as on the form. */
-function testsOf({ stamp, name, quals }: WelderRecord, rows: readonly TestRow[]): QualificationRow & Test {
-  const tests = rows.flatMap(({ process, fNo }) =>
-    processesInField(process).flatMap(process => sameTest(quals, { process, fNo }) ?? []),
+function testsOf({ stamp, name, quals }: WelderRecord, data: Test, rows: readonly TestRow[]): QualificationRow & Test {
+  const tests = rows.flatMap(row =>
+    processesInField(row.process).flatMap(process => sameTest(quals, { ...data, ...row, process }) ?? []),
   )
   const { wps: wpsFollowed = '', ...values } = together(tests) as QualificationRow
   return { wpqNo: '', qualDate: '', ...values, wpsFollowed, stamp, name }
@@ -115,7 +115,7 @@ function testsOf({ stamp, name, quals }: WelderRecord, rows: readonly TestRow[])
 function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | undefined): Html {
   const { data, rows, document } = item
   const changeOf = (rows: readonly TestRow[]) =>
-    welder && { before: testsOf(welder.before, rows), after: testsOf(welder.after, rows) }
+    welder && { before: testsOf(welder.before, data, rows), after: testsOf(welder.after, data, rows) }
   /** An older test than the one in the register is kept out. */
   const isTaken = (row: TestRow) => changeOf([row])?.after.doc?.includes(document.stored)
   const change = changeOf(rows.filter(isTaken))

@@ -95,13 +95,26 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
     tested: dayOf(row),
     firstTest,
     fNos: fNosIn(row.fNo),
-    thinnest: wallOf(row.minThk),
-    thickest: greatestWall(row.maxThk),
-    diameters: diaRange(row.diaQual),
+    ...limitsOf(row),
   }))
 }
 
 type Limits = Pick<QualificationRow, 'minThk' | 'maxThk' | 'diaQual'>
+
+const limitsOf = ({ minThk, maxThk, diaQual }: Limits): Walls & { diameters?: DiameterRange } => ({
+  thinnest: wallOf(minThk),
+  thickest: greatestWall(maxThk),
+  diameters: diaRange(diaQual),
+})
+
+/** Whether a test of a welder qualifies for all that another one does. What nobody wrote down limits nothing. */
+export function coversTest(test: Limits, other: Limits): boolean {
+  const [range, { thinnest, thickest, diameters }] = [limitsOf(test), limitsOf(other)]
+  return (
+    [thinnest, thickest].every(thickness => coversThickness(range, { thickness })) &&
+    [diameters?.min, diameters?.max].every(od => coversDiameter(range, { od }))
+  )
+}
 
 /** The limits that are written in a way which the checks do not understand, so that nothing is held against them. */
 export const unreadLimits = ({ minThk, maxThk, diaQual }: Limits, most?: number): string[] =>
