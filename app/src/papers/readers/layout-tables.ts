@@ -4,8 +4,9 @@ import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 import { isAligned, isPair, type LayoutColumn } from './header-columns.ts'
+import { headWords, isForm, labelScore, namesItsSubject } from './header-labels.ts'
 import { withLikeDigits } from './scan-errors.ts'
-import { headWords, isForm, isOtherTable, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
+import { isOtherTable, type Line, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
 

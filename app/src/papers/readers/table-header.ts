@@ -1,7 +1,6 @@
 // Finds the header over a table of a page. Its labels stand on several lines, so those of all close lines are
 // gathered first, and the columns are then named by what stands above what.
-import { remember } from '../../base/kernel/common/remember.ts'
-import { isAnswer, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
+import { isAnswer, isDate, isName, isUnit } from './cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
 import {
   columnsOf,
@@ -14,10 +13,9 @@ import {
   overlap,
   YES,
 } from './header-columns.ts'
-import { PERSON } from './labelled-values.ts'
+import { areLabels, headWords, isForm, labelScore, namesItsSubject } from './header-labels.ts'
 import { monthOf } from './sheets/dates.ts'
-import { inEnglish } from './sheets/headings.ts'
-import { holdsValue, isTitle } from './title-block.ts'
+import { isTitle } from './title-block.ts'
 
 /** A line with its cells, cut once. */
 export interface Line {
@@ -62,67 +60,6 @@ const goesOn = (lines: Line[], start: number, at: number): boolean =>
 const MOST_LINES_BELOW = 4
 const MOST_LINES_ABOVE = 3
 
-/** How many labels a line holds; 0 when it cannot be a header by itself. */
-export function labelScore(cells: LayoutCell[]): number {
-  const counts = countsIn(cells)
-  if (cells.length < 3 || namesItsSubject(cells, counts) || isForm(cells) || cells.some(cell => cell.s.length > 60)) {
-    return 0
-  }
-  const labels = cells.filter(
-    cell => counts.has(cell) || isYear(cell) || (labelish(cell.s) && !holdsValue(cell.s)),
-  ).length
-  return labels >= 0.7 * cells.length ? labels : 0
-}
-
-/** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
-export const namesItsSubject = (cells: LayoutCell[], counts = countsIn(cells)) =>
-  cells.slice(0, 2).some(cell => isName(cell.s) && !counts.has(cell))
-
-/** "1  2  3  1  2  3" under "Base metal" and "Weld metal", or "R1  R2  R3", number the readings. */
-function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
-  const counts = new Set<LayoutCell>()
-  cells.forEach((cell, at) => {
-    const kind = /^([A-Z]{0,2}[. ]?)1$/i.exec(cell.s)?.[1]
-    if (kind === undefined || cells[at + 1]?.s !== `${kind}2`) return
-    for (let next = at; cells[next]?.s === `${kind}${next - at + 1}`; next++) counts.add(cells[next]!)
-  })
-  // "0-1  1-2  2-0" are the films of each weld.
-  cells.forEach((cell, at) => {
-    const end = /^\w{1,3}-(\w{1,3})$/.exec(cell.s)?.[1]
-    const next = cells[at + 1]
-    if (end && next && new RegExp(`^${end}-\\w{1,3}$`).test(next.s)) counts.add(cell).add(next)
-  })
-  // "45°  60°  70°" are the probes of an ultrasonic test.
-  const probes = cells.filter(cell => /^\d\d ?°$/.test(cell.s))
-  if (probes.length > 1) for (const cell of probes) counts.add(cell)
-  // "GW 1   WEZ 1   SG   WEZ 2   GW 2" are the places of hardness readings, beside the heat-affected zone.
-  if (cells.some(cell => HEAT_AFFECTED.test(cell.s)))
-    for (const cell of cells) if (/^[A-Z]{2,3} ?\d$/.test(cell.s)) counts.add(cell)
-  // "metal 1   1   metal" goes on below "Base   HAZ   Weld", as does "Weld   1   2   Remarks".
-  const isWrapped = cells.filter(cell => /^[a-z]{2}/.test(cell.s)).length >= cells.length / 2
-  const isHead = cells.length > 2 && headWords([cells[0]!, cells.at(-1)!]) === 2
-  for (const cell of isWrapped || isHead ? cells : []) if (/^\d$/.test(cell.s)) counts.add(cell)
-  return counts
-}
-
-/** In English, German, French, Spanish, Italian and Polish. */
-const HEAT_AFFECTED = /^(?:HAZ|WEZ|ZAT|ZAC|ZTA|SWC)\b/
-
-/** "Drawing No.   N-4   Date   02/03/2026": each label with its value beside it. */
-export function isForm(cells: LayoutCell[]): boolean {
-  if (cells.length === 2 && /\bby$/i.test(cells[0]!.s) && isPerson(cells[1]!.s)) return true
-  const counts = countsIn(cells)
-  const isValue = (cell: LayoutCell) =>
-    !counts.has(cell) && (isDate(cell.s) || (isName(cell.s) && !/[°"”%]|^\d(?:st|nd|rd|th)$/i.test(cell.s)))
-  return cells.some((cell, at) => at > 0 && isValue(cell) && FIELD.test(cells[at - 1]!.s))
-}
-
-/** "Tested by   Ann Moss" */
-const isPerson = (text: string): boolean => new RegExp(`^${PERSON.source}$`, 'u').test(text) && text.includes(' ')
-
-const FIELD =
-  /\b(?:no|number|date(?: of \w+)?|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref|stamp|stencil|hired)\b[.:]*$/i
-
 /**
  * The place of the first line that is a header by itself; the lines from `at` on must lead to it. A title or a row
  * of "Client   Northmoor" above a header does not stand over its columns as a group's label does.
@@ -155,15 +92,6 @@ function coreLine(lines: Line[], at: number): number | undefined {
 function isHeaderTogether(lines: Line[]): boolean {
   const header = lines.map(line => line.cells)
   return headWords(header.flat()) > 1 && columnsOf(header).length > 2
-}
-
-function areLabels(cells: LayoutCell[]): boolean {
-  const counts = countsIn(cells)
-  const isLabel = (cell: LayoutCell) =>
-    counts.has(cell) ||
-    /^[/&]$/.test(cell.s) ||
-    ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s) && !holdsValue(cell.s))
-  return cells.length > 0 && (cells.every(isYear) || cells.every(isLabel))
 }
 
 function isClose(lines: Line[], at: number): boolean {
@@ -234,10 +162,6 @@ const isOverTwo = (cell: LayoutCell, labels: LayoutCell[]): boolean =>
 /** "Acc /" over "Rej" */
 const UNFINISHED = /(?:\/|\bor|&)$/i
 
-/** Names that hardly any row holds as a value. */
-const HEAD_WORD =
-  /\b(?:no|nos|number|id|dates?|weld|joint|seam|drawing|dwg|iso|line|size|dia|thk|thickness|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i
-
 /** More of the header below its first full line: wrapped words, the labels of a group, units; no row of words. */
 function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const { cells } = lines[at]!
@@ -271,12 +195,6 @@ const isTranslated = ({ line, cells: above }: Line, { line: below, cells }: Line
   cells.every((cell, at) => isAligned(cell, above[at]!, 3)) &&
   !cells.some(cell => isAnswer(cell.s) || isName(cell.s)) &&
   (headWords(cells) >= 3 || (headWords(above) >= 3 && !cells.some(cell => /\d/.test(cell.s))))
-
-export const headWords = (cells: LayoutCell[]) => cells.filter(cell => isHeadWord(cell.s)).length
-
-const isHeadWord = remember(
-  (text: string) => HEAD_WORD.test(text) || (/^[^\d:]{3,32}$/.test(text) && HEAD_WORD.test(inEnglish(text))),
-)
 
 /** A value stands again further down in its column, a label only where the whole header is repeated. */
 function recurs(lines: Line[], start: number, at: number): boolean {
