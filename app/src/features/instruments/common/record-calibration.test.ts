@@ -33,7 +33,9 @@ test('what is in doubt begins with the last good calibration before the bad one'
   ]
   for (const [calDate, entries, found, since] of cases)
     assert.equal(lastGood(instrument('PG-1', { calDate, calHistory: entries }), found), since)
-  const uses = ['2025-02-28', '2025-03-01', '2026-01-05', ''].map(date => ({ date }) as InstrumentUse)
+  const made = ['2025-02-28', '2025-03-01', '2026-01-05', ''].map(date => ({ date }) as InstrumentUse)
+  // Its day has passed, and nobody tested.
+  const uses = [...made, { date: '2025-04-01', isPlanned: true } as InstrumentUse]
   const dates = (since: string) => inDoubt(uses, since, '2025-12-30').map(({ date }) => date)
   assert.deepEqual(
     [dates('2025-03-01'), dates('')],

@@ -57,4 +57,4 @@ export function lastGood({ calHistory, calDate }: EquipmentRecord, found: Day): 
 
 /** Whatever it measured since, and what nobody dated, needs another look; a test that is only planned needs none. */
 export const inDoubt = (uses: readonly InstrumentUse[], since: Day, found: Day): InstrumentUse[] =>
-  uses.filter(({ date }) => !date || (date >= since && date <= found))
+  uses.filter(({ date, isPlanned }) => !isPlanned && (!date || (date >= since && date <= found)))

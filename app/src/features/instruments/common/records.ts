@@ -60,6 +60,8 @@ export interface InstrumentUse {
   ref: string
   /** Empty while nobody has entered it. */
   date: Day
+  /** It is planned for that day, and nothing was measured yet. */
+  isPlanned?: boolean
   projectId: string
   /** The action that opens the record, and its id. */
   opens: readonly [action: string, id: string]

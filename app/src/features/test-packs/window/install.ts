@@ -10,7 +10,7 @@ import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import type { InstrumentUse } from '../../instruments/common/records.ts'
 import { INSTRUMENT_USES } from '../../instruments/window/uses.ts'
 import { packFlags, punchFlags } from '../common/pack-findings.ts'
-import { isOpenPunch } from '../common/records.ts'
+import { isAt, isOpenPunch } from '../common/records.ts'
 import { installBulkPacks } from './bulk-packs.ts'
 import { installPackDemo } from './demo.ts'
 import { installPackEditor, packFields } from './edit-pack.ts'
@@ -33,13 +33,15 @@ function tiles(): Html | '' {
 
 function gaugeUses(): InstrumentUse[] {
   const instrument = instrumentFinder(db.equipment)
-  return db.testPacks.flatMap(({ id, projectId, number, gauges, testDate, planned }) =>
-    listed(gauges).map(gauge => ({
+  return db.testPacks.flatMap(pack => {
+    const { id, projectId, number, gauges, testDate, planned, earlierTests } = pack
+    const isPlanned = !testDate && !earlierTests?.length && !isAt(pack, 'Tested', 'Accepted', 'Failed')
+    return listed(gauges).map(gauge => ({
       equip: instrument(gauge)?.number ?? gauge,
-      ...{ kind: 'Test pack', ref: number, date: testDate || planned || '', projectId },
+      ...{ kind: 'Test pack', ref: number, date: testDate || planned || '', isPlanned, projectId },
       opens: ['tp-open', id] as const,
-    })),
-  )
+    }))
+  })
 }
 
 export function installTestPacks(): void {
