@@ -4,9 +4,9 @@ import { basename, extname } from 'node:path'
 import { sideBySide } from '../../../base/kernel/common/turns.ts'
 import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
+import { readScans, textOfPage } from './ocr/scans.ts'
 import { plainText } from './plain-text.ts'
 import { MOST_BYTES, TOO_LARGE } from './read-document.ts'
-import { readScans, textOfPage } from './scans.ts'
 
 const { readPdfText } = inBackground<typeof import('./pdf-text.ts')>(import.meta.resolve('./pdf-text.ts'), FOREIGN)
 const { wordText } = inBackground<typeof import('./word-text.ts')>(import.meta.resolve('./word-text.ts'), FOREIGN)

@@ -4,9 +4,9 @@ import { readFileSync, statSync } from 'node:fs'
 import { extname } from 'node:path'
 import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
 import type { ReadDocument } from '../../readers/document.ts'
+import { readScans, textOfPage } from './ocr/scans.ts'
 import { plainText } from './plain-text.ts'
 import { withSameHeadings } from './repeated-headings.ts'
-import { readScans, textOfPage } from './scans.ts'
 
 interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'sheets'> {
   /** Scanned pages that were too many, or could not be recognised. */

@@ -1,8 +1,8 @@
 // Reads texts that are drawn as lines: each is drawn large as a picture of its own, which the text recognition reads.
 import { createHash } from 'node:crypto'
 import type { Segment, TextPiece } from '../../documents/common/drawn-page.ts'
-import type { GreyPicture } from '../../documents/host/page-picture.ts'
-import type { Word } from '../../documents/host/recognise.ts'
+import type { GreyPicture } from '../../documents/host/ocr/page-picture.ts'
+import type { Word } from '../../documents/host/ocr/recognise.ts'
 import type { StrokeText } from '../common/stroke-texts.ts'
 
 /** Pixels: height of the letters, width of the pen, and the room around them. */
@@ -18,7 +18,7 @@ const MOST_KNOWN = 20_000
 
 export async function readStrokes(texts: StrokeText[]): Promise<TextPiece[]> {
   // Few drawings need it.
-  const { readWords } = await import('../../documents/host/read-phrases.ts')
+  const { readWords } = await import('../../documents/host/ocr/read-phrases.ts')
   if (known.size > MOST_KNOWN) known.clear()
   const pieces: TextPiece[] = []
   for (const text of texts) {

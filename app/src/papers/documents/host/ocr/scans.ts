@@ -1,7 +1,7 @@
 // Pages of a PDF that hold a picture in place of texts. Their words are recognised on background threads.
-import { inLanes } from '../../../base/kernel/common/turns.ts'
-import { FOREIGN, inBackground, MOST_THREADS } from '../../../base/kernel/host/background.ts'
-import type { LayoutPage } from '../../readers/document.ts'
+import { inLanes } from '../../../../base/kernel/common/turns.ts'
+import { FOREIGN, inBackground, MOST_THREADS } from '../../../../base/kernel/host/background.ts'
+import type { LayoutPage } from '../../../readers/document.ts'
 
 /** A page of small type takes ten seconds, and many times as long on a computer that is busy with other work. */
 const LIMITS = { ...FOREIGN, seconds: 2 * FOREIGN.seconds }

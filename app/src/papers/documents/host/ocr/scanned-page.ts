@@ -1,11 +1,11 @@
 // Reads a page of a PDF that is a scan, with what was stamped or typed on it. It runs on a background thread.
 import { readFileSync } from 'node:fs'
-import type { LayoutPage } from '../../readers/document.ts'
-import { type Matrix, mapped } from './matrix.ts'
-import { withPdf } from './open-pdf.ts'
+import type { LayoutPage } from '../../../readers/document.ts'
+import { type Matrix, mapped } from '../matrix.ts'
+import { withPdf } from '../open-pdf.ts'
+import { isGibberish, type PageText, textLayer, typedTexts } from '../page-texts.ts'
+import type { Piece } from '../pieces.ts'
 import { pagePicture } from './page-picture.ts'
-import { isGibberish, type PageText, textLayer, typedTexts } from './page-texts.ts'
-import type { Piece } from './pieces.ts'
 import { recognise } from './recognise.ts'
 import { scanLines } from './scan-lines.ts'
 

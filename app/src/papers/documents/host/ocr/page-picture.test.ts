@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { PDFDocument, PDFName } from '@cantoo/pdf-lib'
-import { withPdf } from './open-pdf.ts'
+import { withPdf } from '../open-pdf.ts'
 import { pagePicture } from './page-picture.ts'
 
 const SIDE = 800

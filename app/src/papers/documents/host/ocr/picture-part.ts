@@ -1,5 +1,5 @@
 // Cuts a part out of a picture.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 
 /** With the pixels that the box touches. */

@@ -1,5 +1,5 @@
 // Parts the letters of a phrase into words. The model drops many blanks: the gaps between the letters tell them.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 import type { Letter } from './read-phrase.ts'
 import type { Word } from './recognise.ts'

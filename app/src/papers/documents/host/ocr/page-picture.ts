@@ -1,10 +1,10 @@
 // A page without readable texts as a grey picture: all the scans that lie on it, wherever and however turned, and
 // letters that a program drew as outlines, or a font. It needs no drawing surface.
 import type { PDFPageProxy } from 'pdfjs-dist'
-import type { DrawnPath } from '../common/drawn-page.ts'
-import { drawnOn } from './drawn-on-page.ts'
-import type { Matrix } from './matrix.ts'
-import { cornersOf, type PlacedPicture } from './page-operators.ts'
+import type { DrawnPath } from '../../common/drawn-page.ts'
+import { drawnOn } from '../drawn-on-page.ts'
+import type { Matrix } from '../matrix.ts'
+import { cornersOf, type PlacedPicture } from '../page-operators.ts'
 
 /** One byte for each pixel, 0 is black. */
 export interface GreyPicture {

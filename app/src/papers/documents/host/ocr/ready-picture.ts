@@ -1,5 +1,5 @@
 // Makes a scan ready to be read: its lines level, and without the rules of tables, which the OCR engine takes for letters.
-import type { Box, Point } from '../common/drawn-page.ts'
+import type { Box, Point } from '../../common/drawn-page.ts'
 import { withoutDarkGrounds } from './dark-grounds.ts'
 import { type GreyPicture, shadeAt } from './page-picture.ts'
 

@@ -1,6 +1,6 @@
 // Mends signs that look alike when they are read one by one, such as "s" and "S": how far their ink reaches up and
 // down, beside that of the others in the phrase, tells them apart.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 import type { Letter } from './read-phrase.ts'
 

@@ -1,5 +1,5 @@
 // Reads what is written up the page, or down, as the headings of narrow columns are: its part of the page is turned.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import { findPhrases } from './find-phrases.ts'
 import { withShapes } from './letter-shapes.ts'
 import { withLikelySigns } from './likely-signs.ts'

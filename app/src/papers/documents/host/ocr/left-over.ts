@@ -1,6 +1,6 @@
 // Finds what stands alone in its cell and was missed: a cross under "Rej.", a figure or a dash. The engine looks for
 // words, and a single sign is often none to it.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 
 const DARK = 130

@@ -1,5 +1,5 @@
 // Finds the phrases of a page: words that stand close on one line, such as the content of a cell.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { findModel } from './phrase-models.ts'
 import { inkedPart, partOf } from './picture-part.ts'

@@ -1,16 +1,16 @@
 // Puts the words of a scan together to lines and cells, with what was typed or stamped on its page.
-import type { LayoutLine } from '../../readers/document.ts'
-import type { Box } from '../common/drawn-page.ts'
-import { headingsOverValues } from './headings-over-values.ts'
-import type { Matrix } from './matrix.ts'
-import { pageLines } from './page-lines.ts'
-import type { PageText } from './page-texts.ts'
-import { boxOf, type Piece, rowsOf } from './pieces.ts'
+import type { LayoutLine } from '../../../readers/document.ts'
+import type { Box } from '../../common/drawn-page.ts'
+import { headingsOverValues } from '../headings-over-values.ts'
+import type { Matrix } from '../matrix.ts'
+import { pageLines } from '../page-lines.ts'
+import type { PageText } from '../page-texts.ts'
+import { boxOf, type Piece, rowsOf } from '../pieces.ts'
+import { type Rule, tablesBetween } from '../ruled-tables.ts'
+import { turnedHeadings } from '../turned-headings.ts'
+import { uprightTexts } from '../upright-texts.ts'
+import { withWholeCells } from '../whole-cells.ts'
 import type { ReadScan, Word } from './recognise.ts'
-import { type Rule, tablesBetween } from './ruled-tables.ts'
-import { turnedHeadings } from './turned-headings.ts'
-import { uprightTexts } from './upright-texts.ts'
-import { withWholeCells } from './whole-cells.ts'
 
 /** `scale`: pixels for each point; `own`: the page's texts as the copier read them, and stamps; `typed`: into its fields. */
 export function scanLines(

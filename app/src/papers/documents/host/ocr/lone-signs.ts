@@ -1,5 +1,5 @@
 // Ticks and dashes that stand alone in a cell. The engine takes a tick for another sign, or for none.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 
 const INK = 170

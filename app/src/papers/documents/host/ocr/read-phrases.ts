@@ -1,5 +1,5 @@
 // Reads the words of tables and forms: figures, heats, stamps and weld numbers above all.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import { findPhrases } from './find-phrases.ts'
 import { isDecimal, startsWithPoint } from './leading-points.ts'
 import { leftOver } from './left-over.ts'

@@ -1,6 +1,6 @@
 // Reads the words of a scan, however it lies. Tables and forms are read phrase by phrase; running text, whose blanks
 // get lost in that way, by an engine that knows its language.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import { findRoughly } from './find-phrases.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { partOf } from './picture-part.ts'

@@ -1,5 +1,5 @@
 // The headings of many forms are white on a dark ground, which looks like a thick line: they become black on white.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 
 const DARK = 140

@@ -1,5 +1,5 @@
 // Reads the letters of a phrase, each with its place.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box } from '../../common/drawn-page.ts'
 import { type GreyPicture, shadeAt } from './page-picture.ts'
 import { readModel, SIGNS } from './phrase-models.ts'
 
