@@ -34,7 +34,7 @@ const MOST_LETTERS = 4
 
 /** "pru" of "prüfung", which may be written "pruefung". */
 const beginningOf = (phrase: string): string =>
-  withoutAccents(/^-?(.(?:(?<![äöü])[^\P{L}ß])*)/u.exec(phrase)![1]!).slice(0, MOST_LETTERS)
+  inPlainLetters(/^-?(.(?:(?<![äöü])[^\P{L}ß])*)/u.exec(phrase)![1]!).slice(0, MOST_LETTERS)
 
 /** "solda(dor|gem)?" is "soldador", "soldagem" or "solda". */
 export function choicesOf(words: string): string[] {
@@ -95,7 +95,7 @@ const GAP = `${PLURAL}[ -]{1,2}${ARTICLES}`
 
 /** Without the number that it begins with. */
 const patternOf = (phrase: string): string =>
-  withoutAccents(phrase.replace(/^-|-$/g, '').replace(/[äöü]/g, '$&~'))
+  inPlainLetters(phrase.replace(/^-|-$/g, '').replace(/[äöü]/g, '$&~'))
     .replace(new RegExp(`(?<= )(?:(?:${SMALL}) |[dl]')`, 'g'), '')
     .replace(/^# /, '')
     .replaceAll('.', '\\.')
@@ -107,7 +107,7 @@ const patternOf = (phrase: string): string =>
   (phrase.endsWith('-') ? '' : `(?!${LETTER})${PLURAL}`)
 
 /** As many letters as before, all of them small. */
-export const withoutAccents = (text: string): string => text.replace(/[^\0-\x7f]/g, plainLetter).toLowerCase()
+export const inPlainLetters = (text: string): string => text.replace(/[^\0-\x7f]/g, plainLetter).toLowerCase()
 
 const plainLetter = remember((letter: string): string => {
   const plain = OTHER_LETTERS[letter] ?? letter.normalize('NFD').replace(/\p{M}/gu, '')

@@ -4,7 +4,7 @@
 //   inEnglish('Nº de la soldadura: FW-12')   → 'weld no: FW-12'
 //
 // Each language has a file beside this one; language.ts tells how its words are written there.
-import { choicesOf, dictionaryOf, phrasesOf, withoutAccents } from './dictionary.ts'
+import { choicesOf, dictionaryOf, inPlainLetters, phrasesOf } from './dictionary.ts'
 import type { Language } from './language.ts'
 import { LANGUAGES } from './languages.ts'
 
@@ -28,7 +28,7 @@ export function translator(...subjects: Subject[]): (text: string) => string {
 export const namesAbroad = (english: string): string =>
   LANGUAGES.flatMap(({ mills }) => mills?.[english]?.split(', ') ?? [])
     .flatMap(choicesOf)
-    .map(word => word.replace(/[à-žđł]/g, letter => `[${letter}${withoutAccents(letter)}]`))
+    .map(word => word.replace(/[à-žđł]/g, letter => `[${letter}${inPlainLetters(letter)}]`))
     .join('|')
 
 /** Or a code such as AR-DMOS-017, which stays. Words end somewhere: else each one found in a long run of letters searches the whole rest. */
@@ -36,7 +36,7 @@ const WORD = /(?<!\S)(?=\S*\d)(?<code>[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+)(?![^\s,
 
 function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
   const written = text.normalize('NFC')
-  const plain = withoutAccents(written)
+  const plain = inPlainLetters(written)
   let english = ''
   let at = 0
   let label = ''

@@ -1,5 +1,5 @@
 // The names of the months in all languages, as dates have them: "14 marca 2026", "12-ene-2026".
-import { withoutAccents } from './dictionary.ts'
+import { inPlainLetters } from './dictionary.ts'
 import { LANGUAGES } from './languages.ts'
 
 const ENGLISH =
@@ -9,12 +9,12 @@ const ALL = LANGUAGES.flatMap(({ months }) => months ?? [])
 
 const NUMBERS = new Map(
   [ENGLISH, ...ALL].flatMap(months =>
-    months.split(', ').flatMap((names, at) => names.split(' ').map(name => [withoutAccents(name), at + 1] as const)),
+    months.split(', ').flatMap((names, at) => names.split(' ').map(name => [inPlainLetters(name), at + 1] as const)),
   ),
 )
 
 /** 1 to 12; nothing for other words. */
-export const monthNamed = (word: string): number | undefined => NUMBERS.get(withoutAccents(word))
+export const monthNamed = (word: string): number | undefined => NUMBERS.get(inPlainLetters(word))
 
 const namesOf = (isLong: boolean): string =>
   ALL.flatMap(months =>
@@ -23,7 +23,7 @@ const namesOf = (isLong: boolean): string =>
       .flatMap(names => names.split(' ').filter((name, at) => (at === 0 || name.length > 3) === isLong)),
   )
     // "12 AOUT 2024"
-    .flatMap(name => [...new Set([name, withoutAccents(name)])])
+    .flatMap(name => [...new Set([name, inPlainLetters(name)])])
     .sort((one, other) => other.length - one.length)
     .join('|')
 

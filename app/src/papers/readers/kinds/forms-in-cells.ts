@@ -40,7 +40,7 @@ export const isOfOneWeld = ({ aoa }: ReaderSheet): boolean =>
   (aoa ?? []).slice(0, 40).some(row => /^(?:weld|joint|seam)\b.{0,12}$/i.test(inEnglish(filled(row)[0] ?? '')))
 
 /** A certificate set in cells, with its elements one below the other. */
-export const isMillTest = (sheets: readonly ReaderSheet[]): boolean => {
+export const isMillForm = (sheets: readonly ReaderSheet[]): boolean => {
   const cells = sheets.flatMap(({ aoa }) => (aoa ?? []).slice(0, ROWS_SEARCHED).flatMap(filled))
   return (
     cells.some(cell =>

@@ -4,7 +4,7 @@ import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { periodOf } from '../sheets/dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import type { DocumentKind } from './document-kind.ts'
-import { formKind, isMillTest, isOfOneWeld } from './forms-in-cells.ts'
+import { formKind, isMillForm, isOfOneWeld } from './forms-in-cells.ts'
 import { follows } from './paper.ts'
 import { type Heads, headsOf, MONTH } from './sheet-heads.ts'
 import { METHOD } from './titles.ts'
@@ -28,7 +28,7 @@ const RULES: readonly [DocumentKind | '', (heads: Heads) => boolean][] = [
   ['wpslog', isOfProcedures],
 
   ['nde', ({ title, isWeldLog, sheets }) => title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)],
-  ['mtr', heads => isOfNoWelds(heads) && (heads.has(/HEAT/) || isMillTest(heads.sheets))],
+  ['mtr', heads => isOfNoWelds(heads) && (heads.has(/HEAT/) || isMillForm(heads.sheets))],
   ['', isOfNoWelds],
   ['nde', ({ title }) => title === 'nde'],
   ['nde', ({ labels, namesWelders }) => areOfAlloys(labels) && !namesWelders],
