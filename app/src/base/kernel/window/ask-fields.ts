@@ -7,7 +7,7 @@ import { fieldError, hasHalfDay } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
-import { type Errors, type FieldDef, fieldsHtml, firstOf } from './record-editor.ts'
+import { type Errors, type FieldDef, fieldsHtml, firstOf } from './record-fields.ts'
 import { EXT } from './registry.ts'
 
 export interface FieldsToAsk<Item> {

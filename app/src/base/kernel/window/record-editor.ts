@@ -1,67 +1,22 @@
 // The one editor of registers: a dialog whose fields a register names. While it is open a colleague's changes
 // arrive in it, and at Save only what the user changed is written to the record as it is then.
 import { cancelButton, closeModal, isDialogOpen, modal, redrawDialog } from '../../page/dialogs.ts'
-import { part, typeInto } from '../../page/dom.ts'
+import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
-import {
-  type AsText,
-  type Choice,
-  datalist,
-  field,
-  fieldError,
-  hasHalfDay,
-  select,
-  severalOf,
-  textInput,
-  tickBox,
-} from '../../page/fields.ts'
-import { type Grid, gridOf, type Row, readGrid, typeRows } from '../../page/grid.ts'
+import { fieldError, hasHalfDay } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
-import { changedIn, settle, unsavedIn } from '../../page/patch.ts'
+import { settle, unsavedIn } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { clone, type Rec } from '../common/changes.ts'
-import { readAt, writeAt } from '../common/field-path.ts'
 import { freeRef } from '../common/references.ts'
 import { db, mine, proj } from './database.ts'
 import { uid } from './ids.ts'
+import { changedFields, type Errors, type FieldDef, fieldsHtml, fillIn, firstOf, readFields } from './record-fields.ts'
 import { EXT, type ListKey, type RecordOf } from './registry.ts'
 import { commit } from './screen.ts'
 import { takeUndo } from './undo.ts'
 
-/** One field of a record, and how it is edited. */
-export interface FieldDef<Item> {
-  /** A part of a field by its path: "profile.min". */
-  k: (keyof Item & string) | `${keyof Item & string}.${string}`
-  label: string
-  /** One line of text without it. A tick stores true or false, several choices a list, a grid a list of rows. */
-  type?: 'secret' | 'date' | 'select' | 'several' | 'textarea' | 'tick' | 'grid'
-  /** What can be chosen, as it is stored; of a select, an empty one is a blank choice. */
-  options?: readonly Choice[]
-  /** Of a text area: lines in sight. */
-  rows?: number
-  /** Takes a whole row of the form. */
-  full?: boolean
-  /** What a line of text suggests: choices, or the id of a datalist that stands in `extra`. */
-  list?: string | readonly Choice[]
-  /** It holds several of them, parted by commas. */
-  holdsSeveral?: boolean
-  /** An example, such as "e.g. GTAW". */
-  hint?: string
-  tip?: string
-  grid?: Grid
-  asText?: AsText
-  /** What a choice fills in besides, from the record as it is typed. */
-  fills?: (chosen: string, typed: Item) => Partial<Item> | undefined
-  /** Begins a part of the form with this heading. */
-  section?: string
-}
-
-/** What is wrong, by field. The first is shown. */
-export type Errors<Item> = Partial<Record<keyof Item & string, string>>
-
-/** The field that is wrong, and why. */
-export const firstOf = <Item>(errors: Errors<Item> = {}): [field: string, problem: string] | undefined =>
-  Object.entries<string | undefined>(errors).find((error): error is [string, string] => Boolean(error[1]))
+export type { Errors, FieldDef }
 
 type Checked<Item> = Errors<Item> | undefined | Promise<Errors<Item> | undefined>
 
@@ -121,7 +76,7 @@ export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Pr
     },
     type(field: HTMLInputElement) {
       const fills = form.fields.find(({ k }) => k === field.name)?.fills?.(field.value, typedRecord(form))
-      if (fills) fillIn(form.fields, fills)
+      if (fills) fillIn(part('recordForm'), form.fields, fills)
       if (form.result) redrawDialog()
     },
   }
@@ -171,71 +126,11 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
   }
 }
 
-/** The fields alone, for a form that is put together by hand. */
-export const fieldsHtml = <Item>(fields: readonly FieldDef<Item>[], record: Partial<Item>): Html =>
-  html`${fields.map(def => html`${def.section && html`<h3>${def.section}</h3>`}${fieldHtml(def, readAt(record, def.k))}`)}`
-
-function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
-  const { k, label, type, options = [], rows = 3, full, list, holdsSeveral, hint, tip, grid } = def
-  const text = shown(def, value)
-  if (type === 'grid') return gridOf(k, label, grid!, (value ?? []) as Record<string, unknown>[])
-  if (type === 'several') return severalOf(k, label, options, (value ?? []) as string[])
-  if (type === 'tick') return html`<div class="wide">${tickBox(k, label, value === true)}</div>`
-  const suggested = typeof list === 'object' && datalist(`${k}List`, list)
-  const control =
-    type === 'select'
-      ? select(k, options, text)
-      : type === 'textarea'
-        ? html`<textarea name="${k}" rows="${rows}" ${hint && html`placeholder="${hint}"`}>${text}</textarea>`
-        : textInput(k, text, {
-            type: type === 'secret' ? 'password' : (type ?? 'text'),
-            list: suggested ? `${k}List` : (list as string),
-            holdsSeveral,
-            hint,
-            tip,
-          })
-  return html`${field(label, control, full)}${suggested}`
-}
-
-const shown = <Item>({ asText }: FieldDef<Item>, value: unknown): string =>
-  asText ? asText.show(value) : String(value ?? '')
-
 /** The record with what the user has typed so far. */
 function typedRecord<Key extends ListKey>(form: RecordForm<Key>): RecordOf<Key> {
   const record = (recordOf(form) ?? form.preset ?? {}) as RecordOf<Key>
   const element = document.getElementById('recordForm') as HTMLFormElement | null
   return element ? { ...record, ...readFields(element, changedFields(element, form.fields), record) } : record
-}
-
-const changedFields = <Item>(element: Element, fields: readonly FieldDef<Item>[]): FieldDef<Item>[] => {
-  const changed = changedIn(element)
-  return fields.filter(({ k }) => changed.has(k))
-}
-
-/** What the fields hold. The other parts of a field stay as they are. */
-function readFields<Item extends object>(
-  element: HTMLFormElement,
-  fields: readonly FieldDef<Item>[],
-  record: Partial<Item> = {},
-): Partial<Item> {
-  const values: Record<string, unknown> = {}
-  for (const def of fields) {
-    const [whole = '', part] = def.k.split('.')
-    if (part) values[whole] ??= { ...(record[whole as keyof Item] as object | undefined) }
-    writeAt(values, def.k, readField(element, def))
-  }
-  return values as Partial<Item>
-}
-
-/** As if the user had typed it. */
-function fillIn<Item>(fields: readonly FieldDef<Item>[], values: Partial<Item>): void {
-  const form = part<HTMLFormElement>('recordForm')
-  for (const def of fields) {
-    const value = readAt(values, def.k)
-    if (value === undefined) continue
-    if (def.type === 'grid') typeRows(form, def.k, value as Row[])
-    else typeInto(form.elements.namedItem(def.k) as HTMLInputElement, shown(def, value))
-  }
 }
 
 async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: RecordOf<Key>) => void): Promise<void> {
@@ -260,14 +155,6 @@ async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: 
   closeModal()
   commit(stored)
   afterRecordSave(form.list, stored as unknown as Rec, before)
-}
-
-function readField<Item>(form: HTMLFormElement, { k, type, asText }: FieldDef<Item>): unknown {
-  if (type === 'grid') return readGrid(form, k)
-  if (type === 'several')
-    return [...form.querySelectorAll<HTMLInputElement>(`[name="${k}"]:checked`)].map(({ value }) => value)
-  const control = form.elements.namedItem(k) as HTMLInputElement
-  return type === 'tick' ? control.checked : asText ? asText.read(control.value) : control.value.trim()
 }
 
 /** The fields in which records carry the number that a new one is given. */
