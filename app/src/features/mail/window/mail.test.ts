@@ -89,7 +89,7 @@ test('an e-mail whose subject names another record does not join the thread that
 
 test('an answer finds the project that asked, also from another one with an NCR of the same number', async () => {
   const data = database({})
-  data.projects.push({ ...data.projects[0]!, id: 'q', name: 'Vessel' })
+  data.projects.push({ ...data.projects[0]!, id: 'q', name: 'V-2204 Vessel' })
   const asked = {
     ...{ id: 'm', projectId: 'q', recKey: 'ncr:b', dir: 'out' as const, date: '2026-05-04T10:12:00.000Z' },
     ...{
@@ -105,14 +105,19 @@ test('an answer finds the project that asked, also from another one with an NCR 
   }
   const ncrs = [ncr('a', 'NCR-001'), ncr('b', 'NCR-001', { projectId: 'q' })]
   await using app = await openApp({ data: { ...data, ncrs, mail: [asked] } })
-  await drop(app, { 'a.eml': eml('RE: [NCR-001] Crack', 'Accepted.'), 'b.eml': eml('NCR-001', 'Any news?') })
-  await app.hears('2 emails added to their threads')
+  await drop(app, {
+    'a.eml': eml('RE: [NCR-001] Crack', 'Accepted.'),
+    'b.eml': eml('NCR-001', 'Any news?'),
+    'c.eml': eml('NCR-001, job V-2204', 'Any news?'),
+  })
+  await app.hears('3 emails added to their threads')
   const { mail } = await app.saved()
   assert.deepEqual(
     mail.slice(1).map(({ recKey, projectId }) => [recKey, projectId]),
     [
       ['ncr:b', 'q'],
       ['ncr:a', 'p'],
+      ['ncr:b', 'q'],
     ],
   )
 })

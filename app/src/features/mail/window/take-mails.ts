@@ -10,7 +10,7 @@ import type { ReadEntry } from '../common/channels.ts'
 import { isSameMail } from '../common/messages.ts'
 import { newPart } from '../common/new-part.ts'
 import type { Message } from '../common/records.ts'
-import { bareSubject, recordFinder } from '../common/references.ts'
+import { bareSubject, namesProject, recordFinder } from '../common/references.ts'
 import { askWhere, waiting } from './ask-where.ts'
 import { fileMail, type Incoming } from './file-mail.ts'
 import { showLatest } from './thread-block.ts'
@@ -80,14 +80,20 @@ function tell(filed: number, known = 0): void {
 }
 
 /**
- * Keys of the threads. Each project has its NCR-001: an answer to what we wrote belongs to that one, any other e-mail
- * to that of the open project. One with a longer number than all others is meant.
+ * Keys of the threads. Each project has its NCR-001: an answer to what we wrote belongs to that one, an e-mail whose
+ * subject names a project to that of this project, any other to that of the open one. One with a longer number than all
+ * others is meant.
  */
 function namedBy({ subject, text }: Message, find: (texts: readonly string[]) => Owner[]): string[] {
   const hits = find([subject, newPart(text), text])
   const answered = hits.filter(({ key }) => hasWritten(key, bareSubject(subject)))
-  const own = hits.filter(({ record }) => record.projectId === proj().id)
-  const found = answered.length === 1 ? answered : own.length > 0 ? own : hits
-  const [first, second] = found
-  return (first && second && first.ref.length > second.ref.length ? [first] : found).map(({ key }) => key)
+  const projectOf = ({ record }: Owner) => db.projects.find(({ id }) => id === record.projectId)
+  const found = [
+    answered.length === 1 ? answered : [],
+    hits.filter(hit => namesProject(subject, projectOf(hit)?.name ?? '')),
+    hits.filter(({ record }) => record.projectId === proj().id),
+    hits,
+  ].find(({ length }) => length > 0)
+  const [first, second] = found ?? []
+  return (first && second && first.ref.length > second.ref.length ? [first] : (found ?? [])).map(({ key }) => key)
 }
