@@ -1,7 +1,9 @@
 // Makes one proposed change in the project.
+
+import { lineClassRow, sameJointRule } from './nde-proposals.ts'
 import { withPlanBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
-import { type Change, lineClassRow, sameJointRule } from './proposals.ts'
+import type { Change } from './proposal.ts'
 
 export function applyProposal(project: ProjectToSetUp, change: Change): void {
   const { settings } = project

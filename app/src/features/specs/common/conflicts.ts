@@ -3,8 +3,11 @@ import type { Severity } from '../../../base/kernel/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { repairLimit } from '../../welding/common/lot-checks.ts'
 import { lineClassExtents } from './applicable-extents.ts'
+import { effectivePct } from './nde-proposals.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
-import { effectivePct, missingCertificates, type ReadSpec, specKey } from './proposals.ts'
+import type { ReadSpec } from './proposal.ts'
+import { missingCertificates } from './proposals.ts'
+import { specKey } from './spec-tag.ts'
 
 interface Conflict {
   severity: Severity

@@ -2,8 +2,8 @@
 // current one, and keeps what the inspectors verified of requirements whose words did not change.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
-import { specTag } from './proposals.ts'
 import type { CheckedRequirement, ParsedSpec, SpecRecord } from './records.ts'
+import { specTag } from './spec-tag.ts'
 
 interface NewSpec {
   id: string

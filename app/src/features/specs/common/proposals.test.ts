@@ -7,7 +7,8 @@ import { conflicts } from './conflicts.ts'
 import { parseSpec } from './parse-spec.ts'
 import { withPlanBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
-import { type Proposal, proposals } from './proposals.ts'
+import type { Proposal } from './proposal.ts'
+import { proposals } from './proposals.ts'
 
 const spec = (text: string, rev = '2') => ({ ...parseSpec(text), file: 'spec.pdf', meta: { docNo: 'ABC-1', rev } })
 

@@ -4,77 +4,14 @@ import { percent } from '../../../trade/typed-values.ts'
 import { eitherOf } from '../../quality/common/competence.ts'
 import type { QualityPlan } from '../../quality/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
-import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
-import type { JointRuleRow, LineClassRow } from '../../welding/common/records.ts'
-import { isEither, isOfAllWelds, jointExtents, lineClassExtents } from './applicable-extents.ts'
-import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
+import { jointExemptions, jointMethods, lineClassRules } from './nde-proposals.ts'
+import { hasBlockOf, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
-import type { KeyValues, NdeExtent, SingleValue, SpecMeta, SpecRequirement, ValueKey } from './records.ts'
+import { type Proposal, propose, type ReadSpec } from './proposal.ts'
+import type { KeyValues, SingleValue, ValueKey } from './records.ts'
+import { specKey, specTag } from './spec-tag.ts'
 import { PLAN_SECTION, type PlanSectionKey } from './text/categories.ts'
 import { inOneSpelling } from './values/codes-named.ts'
-
-export interface ReadSpec {
-  file: string
-  meta: Pick<SpecMeta, 'docNo' | 'rev'>
-  values: KeyValues
-  reqs: readonly Pick<SpecRequirement, 'text' | 'clause' | 'section' | 'cat'>[]
-}
-
-interface LineClassRule {
-  lineClass: string
-  pct: number
-  method: string
-  service?: string
-}
-
-/** What a change writes, by its kind. */
-export type Change =
-  | { kind: 'codes'; data: string[] }
-  | { kind: 'nde-new' | 'nde'; key: string; data: LineClassRule }
-  | { kind: 'nde-joint'; key: string; data: JointRuleRow }
-  | { kind: 'continuity' | 'repair' | 'findingDays'; data: number }
-  | { kind: 'cert'; key: string; data: { role: string; cert: string } }
-  | { kind: 'plan'; key: PlanSectionKey; data: PlanLines & { section: PlanSectionKey } }
-
-export type Proposal = Change & {
-  /** The kind and its key: "nde:A1", "codes:". */
-  id: string
-  checked: boolean
-  label: string
-  from: string
-  to: string
-  clause?: string
-  /** The words of that clause. */
-  text?: string
-  /** What it was read from, for a person to correct. */
-  value?: ValueKey
-  /** The project is less strict than the specification. */
-  conflict?: boolean
-  /** Raised to the code's minimum, it would change nothing. */
-  noop?: boolean
-}
-
-export const specKey = ({ meta, file }: Pick<ReadSpec, 'meta' | 'file'>): string => meta.docNo || file
-
-/** "ABC-PIP-SP-001 Rev 2" */
-export const specTag = (spec: Pick<ReadSpec, 'meta' | 'file'>): string =>
-  spec.meta.rev ? `${specKey(spec)} Rev ${spec.meta.rev}` : specKey(spec)
-
-const PLAN_SECTION_LABELS: Readonly<Record<PlanSectionKey, string>> = {
-  strategy: '4. Quality strategy',
-  organization: '5. Organization and responsibilities',
-  inspection: '6. Inspection and test',
-  documents: '7. Document control and records',
-  nonconformance: '8. Nonconformance',
-}
-
-const JOINT_NAMES: Readonly<Record<string, string>> = {
-  SW: 'socket welds',
-  FW: 'fillet welds',
-  BR: 'branch connection welds',
-  SEAL: 'seal welds',
-  ATT: 'support attachment welds',
-}
 
 export function proposals(spec: ReadSpec, project: ProjectToSetUp): Proposal[] {
   const plan = project.plan ?? {}
@@ -91,15 +28,6 @@ export function proposals(spec: ReadSpec, project: ProjectToSetUp): Proposal[] {
   ]
 }
 
-type Shown = Pick<Proposal, 'label' | 'from' | 'to' | 'clause' | 'text' | 'value' | 'conflict'>
-
-const propose = (change: Change, shown: Shown): Proposal => ({
-  id: `${change.kind}:${'key' in change ? change.key : ''}`,
-  checked: true,
-  ...change,
-  ...shown,
-})
-
 function newCodes({ codes }: KeyValues, { codes: planned = '' }: QualityPlan): Proposal[] {
   const text = inOneSpelling(planned)
   const data = codes.filter(({ key }) => !named(key).test(text))
@@ -114,108 +42,6 @@ const named = (key: string): RegExp =>
   new RegExp(
     `(?<![A-Z\\d])${Array.from(key, sign => (sign === '.' ? '\\.' : sign)).join('[^A-Z\\d.\\n]*')}(?![A-Z\\d]|\\.\\d)`,
   )
-
-export const lineClassRow = ({ settings }: ProjectToSetUp, lineClass: string) =>
-  settings.lineClasses?.find(row => nameKey(row.lineClass) === nameKey(lineClass))
-
-/** The weld log brought it in, and nobody has said yet how its welds are examined. */
-export const isUnset = ({ auto, pct }: LineClassRow): boolean => auto === true && percent(pct) === undefined
-
-/** What holds for the line class now: its own percentage, or the project's. */
-export function effectivePct(project: ProjectToSetUp, lineClass: string): { pct: number; isDefault: boolean } {
-  const isDefault = percent(lineClassRow(project, lineClass)?.pct) === undefined
-  return { pct: lineRule(project, lineClass).pct, isDefault }
-}
-
-/** Those of B31.3 with a minimum of their own. "High pressure steam" need not be of its high pressure service. */
-const FLUID_SERVICES = ['Category D', 'Category M', 'Severe cyclic']
-
-export const fluidService = ({ service }: Pick<NdeExtent, 'service'>): string | undefined =>
-  FLUID_SERVICES.find(name => nameKey(service).includes(nameKey(name)))
-
-const sourceOf = (nde: readonly NdeExtent[], extent: NdeExtent): Pick<Proposal, 'clause' | 'text' | 'value'> => {
-  const { clause, text } = extent
-  return { clause, text, value: `nde:${nde.indexOf(extent)}` }
-}
-
-function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[] {
-  return lineClassExtents(nde).flatMap(extent => {
-    const { lineClass, pct, method: methods } = extent
-    const source = sourceOf(nde, extent)
-    const method = methods.split('/')[0]!
-    const to = `${pct}% ${method}`
-    const data = { lineClass, pct, method }
-    const row = lineClassRow(project, lineClass)
-    if (!row || isUnset(row)) {
-      const label = `Add NDE rule for line class ${lineClass}`
-      const from = 'not set (uses project default)'
-      const known = fluidService(extent)
-      const rule = known ? { ...data, service: known } : data
-      const shown = { label, from, to: known ? `${to} (${known})` : to, ...source }
-      return propose({ kind: 'nde-new', key: lineClass, data: rule }, shown)
-    }
-    const isSet = percent(row.pct) === pct && nameKey(row.method) === method
-    if (isSet) return []
-    const shown = {
-      label: `Change NDE rule for line class ${lineClass}`,
-      from: `${percent(row.pct) ?? ''}% ${row.method ?? ''}`,
-    }
-    const isLess = effectivePct(project, lineClass).pct < pct
-    return propose(
-      { kind: 'nde', key: lineClass, data },
-      { ...shown, to, ...source, ...(isLess && { conflict: true }) },
-    )
-  })
-}
-
-/** The rule of the project for these joints in this line class, or in every one. */
-export const sameJointRule =
-  (jointType: string, lineClass: string) =>
-  (rule: JointRuleRow): boolean =>
-    jointCode(rule.jointType) === jointType && nameKey(rule.lineClass) === nameKey(lineClass)
-
-const inClass = (lineClass: string): string => (lineClass ? ` in line class ${lineClass}` : '')
-const ruleText = ({ pct, method }: JointRuleRow): string => `${pct || 'line'}% ${method}`
-
-function jointMethods(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] {
-  return jointExtents(spec.values.nde).flatMap(({ key, extent }) => {
-    const [jointType = '', lineClass = ''] = key.split('|')
-    const method = isEither(extent.method) ? extent.method : extent.method.split('/')[0]!
-    const rule = settings.jointRules?.find(sameJointRule(jointType, lineClass))
-    if (rule?.action === 'method' && rule.method === method && (percent(rule.pct) ?? 0) === extent.pct) return []
-    const reason = `Client spec ${specTag(spec)} §${extent.clause}`
-    const data: JointRuleRow = { jointType, lineClass, action: 'method', method, pct: String(extent.pct), reason }
-    return propose(
-      { kind: 'nde-joint', key, data },
-      {
-        label: `NDE for ${JOINT_NAMES[jointType]}${inClass(lineClass)}`,
-        from: !rule ? 'line class rule' : rule.action === 'exclude' ? 'excluded' : ruleText(rule),
-        to: `${extent.pct}% ${extent.method}${extent.method === method ? '' : ` (set as ${method})`}`,
-        ...sourceOf(spec.values.nde, extent),
-      },
-    )
-  })
-}
-
-function jointExemptions(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] {
-  const applicable = spec.values.ndeExcl.filter(exemption => exemption.lineClass || isOfAllWelds(exemption))
-  return applicable.flatMap(({ jointType, lineClass, visualOnly, clause, text }) => {
-    const rule = settings.jointRules?.find(sameJointRule(jointType, lineClass))
-    if (rule?.action === 'exclude') return []
-    const reason = `Client spec ${specTag(spec)} §${clause}${visualOnly ? ' — visual only' : ''}`
-    const data: JointRuleRow = { jointType, lineClass, action: 'exclude', method: '', pct: '', reason }
-    return propose(
-      { kind: 'nde-joint', key: `${jointType}|${lineClass}`, data },
-      {
-        label: `Exclude ${JOINT_NAMES[jointType]} from NDE lots${inClass(lineClass)}`,
-        from: rule ? ruleText(rule) : 'counted in NDE lots',
-        to: visualOnly ? 'excluded (visual only)' : 'excluded',
-        clause,
-        text,
-      },
-    )
-  })
-}
 
 /** The plan's target as a number; blank, it is the one that every new plan begins with. */
 const target = ({ targets }: QualityPlan, key: string, usual: number): number =>
@@ -291,4 +117,12 @@ function planSections(spec: ReadSpec, plan: QualityPlan): Proposal[] {
       )
     },
   ).flat()
+}
+
+const PLAN_SECTION_LABELS: Readonly<Record<PlanSectionKey, string>> = {
+  strategy: '4. Quality strategy',
+  organization: '5. Organization and responsibilities',
+  inspection: '6. Inspection and test',
+  documents: '7. Document control and records',
+  nonconformance: '8. Nonconformance',
 }

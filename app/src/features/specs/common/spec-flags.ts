@@ -3,8 +3,8 @@ import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import { conflicts } from './conflicts.ts'
 import { isVerified } from './new-spec.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
-import { specTag } from './proposals.ts'
 import type { SpecRecord } from './records.ts'
+import { specTag } from './spec-tag.ts'
 
 export function specFlags(specs: readonly SpecRecord[], project: ProjectToSetUp): QcFlag[] {
   const found = specs.flatMap((spec): Pick<QcFlag, 'severity' | 'message'>[] => {

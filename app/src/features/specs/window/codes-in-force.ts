@@ -6,7 +6,7 @@ import { type CheckItem, checklist } from '../common/codes/checklist.ts'
 import { type InForce, inForce } from '../common/codes/in-force.ts'
 import { library } from '../common/codes/library.ts'
 import type { CodeLibrary, CodeRecord } from '../common/codes/records.ts'
-import type { Proposal } from '../common/proposals.ts'
+import type { Proposal } from '../common/proposal.ts'
 import type { CodeCheck } from '../common/records.ts'
 import { currentSpecs } from './spec-state.ts'
 

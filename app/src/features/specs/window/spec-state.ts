@@ -1,6 +1,6 @@
 // Which specification is open, and how it is looked at. None of it is saved.
 import { mine } from '../../../base/kernel/window/database.ts'
-import type { Proposal } from '../common/proposals.ts'
+import type { Proposal } from '../common/proposal.ts'
 import type { SpecRecord } from '../common/records.ts'
 import type { CategoryName } from '../common/text/categories.ts'
 

@@ -9,8 +9,8 @@ import { unsavedIn } from '../../../base/page/patch.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { SpecFile } from '../common/channels.ts'
 import { loadedBefore, newSpec, replaceEarlier } from '../common/new-spec.ts'
-import { specTag } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
+import { specTag } from '../common/spec-tag.ts'
 import { showSpec, sp } from './spec-state.ts'
 
 /** A text shorter than this is a scanned image. */

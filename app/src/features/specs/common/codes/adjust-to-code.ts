@@ -1,6 +1,6 @@
 // Raises what a specification proposes to the minimum of the governing codes.
 import { nameKey } from '../../../../base/kernel/common/text.ts'
-import type { Proposal } from '../proposals.ts'
+import type { Proposal } from '../proposal.ts'
 import type { InForce } from './in-force.ts'
 
 export const adjustedToCode = (proposals: readonly Proposal[], rows: readonly InForce[]): Proposal[] =>
