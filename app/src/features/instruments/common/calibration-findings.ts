@@ -22,7 +22,9 @@ export const calibrationFindings = (
     ...usesOf(item).flatMap(use => (use.kind === 'Test pack' ? [] : useFinding(item, use))),
   ])
 
-const nameOf = ({ type, number }: EquipmentRecord): string => `${type || 'Equipment'} ${number}`
+/** "Pressure gauge PG-01"; what the list of types has no word for is equipment. */
+export const nameOf = ({ type, number }: EquipmentRecord): string =>
+  `${type && type !== 'Other' ? type : 'Equipment'} ${number}`
 
 const quarantine = (item: EquipmentRecord): QcFlag[] =>
   item.status === 'Quarantined'

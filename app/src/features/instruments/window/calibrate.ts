@@ -12,6 +12,7 @@ import { askConfirm, closeModal, modal } from '../../../base/page/dialogs.ts'
 import { html } from '../../../base/page/html.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
 import { editNcr } from '../../ncrs/window/ncrs.ts'
+import { nameOf } from '../common/calibration-findings.ts'
 import {
   type Calibration,
   fileCertificate,
@@ -91,7 +92,7 @@ const reviewRecords = (id: string): Promise<void> =>
       wide: true,
       body:
         records.length > 0
-          ? html`<p>${plural(records.length, 'record')}${since} used this ${type || 'item'}. Decide for each whether it must be repeated; raise an NCR for the evaluation.</p>${usesTable(records)}`
+          ? html`<p>${plural(records.length, 'record')}${since} used this ${!type || type === 'Other' ? 'item' : type}. Decide for each whether it must be repeated; raise an NCR for the evaluation.</p>${usesTable(records)}`
           : html`<p>No records used it since its last good calibration.</p>`,
       foot: html`<button class="button" data-act="close-modal">Close</button>
         ${records.length > 0 && html`<button class="button main-action" data-act="oot-ncr" data-id="${id}">Raise NCR for the evaluation</button>`}`,
@@ -102,11 +103,11 @@ async function raiseNcr(id: string): Promise<void> {
   const item = find(id)
   closeModal()
   if (!item?.oot) return
-  const { type, number, make, model, serial, oot } = item
+  const { number, make, model, serial, oot } = item
   const device = joined([make, model, serial && `S/N ${serial}`], ' ')
   const records = recordsInDoubt(item).map(({ kind, ref, date }) => `${kind} ${ref}${date && ` (${date})`}`)
   await editNcr(undefined, {
-    title: `${type || 'Equipment'} ${number} found out of tolerance`,
+    title: `${nameOf(item)} found out of tolerance`,
     requirement: 'Measuring and test equipment must be calibrated and within tolerance (ISO 9001 7.1.5)',
     description: `${number}${device && ` (${device})`} was found out of tolerance at calibration on ${oot.found}. Records made with it since ${oot.since || 'its previous calibration'}: ${records.join('; ')}.`,
   })
