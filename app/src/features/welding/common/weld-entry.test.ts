@@ -136,6 +136,8 @@ test('the P-Number goes with the material, until somebody enters another', () =>
     ['10CrMo9-10', '5A'],
     ['X10CrMoVNb9-1', '15E'],
     ['1.4404', '8'],
+    ['1.4539', '45'],
+    ['1.4410', '10H'],
     ['X2CrNiMo17-12-2', '8'],
     ['1.4462', '10H'],
     ['A312 TP304L', '8'],
