@@ -1,10 +1,8 @@
 // Requests for inspection: the client or the third party inspector is told of a hold or witness point in time.
-import { hoursBetween, localNow, NO_TIME, timeOfDay, today } from '../../../base/kernel/common/days.ts'
+import { hoursBetween, localNow, today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
-import { nextRef } from '../../../base/kernel/common/references.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
-import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
 import { render, screenHead, tile } from '../../../base/kernel/window/screen.ts'
@@ -12,11 +10,9 @@ import { chips } from '../../../base/page/chips.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
-import { sigBadges } from '../../quality/window/signatures.ts'
-import { isHoldRow } from '../common/hold-points.ts'
-import { type InspectionRequest, type ItpRecord, type ItpRow, REQUEST_RESULTS } from '../common/records.ts'
-import { isOpen, isShortNotice, isSoon, partyPoint, plannedAt, REQ_ST, requestFlags } from '../common/requests.ts'
-import { activityOf } from './itp-state.ts'
+import type { InspectionRequest } from '../common/records.ts'
+import { isOpen, isShortNotice, isSoon, plannedAt, requestFlags } from '../common/requests.ts'
+import { editRequest, itpRows, requestFields } from './edit-request.ts'
 import { installRequestSteps, requestSettings } from './request-steps.ts'
 
 const inOrder = (requests: readonly InspectionRequest[]): InspectionRequest[] =>
@@ -112,82 +108,6 @@ function nothingYet(hasRequests: boolean): string {
     : 'No requests yet. Apply an ITP to the project to raise requests from its hold and witness points, or raise one by hand.'
 }
 
-/** Of the project's applied ITP, or else of its last one. */
-function itpRows(): { itp: ItpRecord; row: ItpRow }[] {
-  const itps = mine('itps')
-  const itp = itps.find(({ id }) => id === proj().itpId) ?? itps.at(-1)
-  return itp?.rows.filter(isHoldRow).map(row => ({ itp, row })) ?? []
-}
-
-const POINT_CHOICES = ['Client H', 'Client W', 'TPI H', 'TPI W', 'QC H', 'QC W', 'Review (R)']
-
-function fields(request: InspectionRequest | undefined): readonly FieldDef<InspectionRequest>[] {
-  const rows = itpRows().map(({ row }) => [row.id, row.activity] as const)
-  // The row of an older request may be none of them any more: its choice stays.
-  const { rowId = '', activity = '' } = request ?? {}
-  const stored = (request && activityOf(request)?.activity) ?? activity
-  const missing = rowId && !rows.some(([id]) => id === rowId) ? [[rowId, stored || rowId] as const] : []
-  return [
-    { k: 'ref', label: 'Request no.' },
-    { k: 'rowId', label: 'ITP activity', type: 'select', options: ['', ...missing, ...rows] },
-    { k: 'activity', label: 'Activity (if not from the ITP)', full: true },
-    { k: 'point', label: 'Point', type: 'select', options: POINT_CHOICES },
-    { k: 'date', label: 'Planned date', type: 'date' },
-    { k: 'time', label: 'Time (hh:mm)' },
-    { k: 'location', label: 'Location / system / test pack / welds', full: true },
-    { k: 'notice', label: 'Notice required (e.g. 24 h, 2 days)' },
-    { k: 'status', label: 'Status', type: 'select', options: REQ_ST },
-    { k: 'attendee', label: 'Attended by (client / TPI)' },
-    { k: 'result', label: 'Result', type: 'select', options: ['', ...REQUEST_RESULTS] },
-    { k: 'notes', label: 'Notes', type: 'textarea', full: true },
-  ]
-}
-
-/** Edits a request, or a new one that begins with what the caller proposes. */
-export async function editRequest(id?: string, proposed: Partial<InspectionRequest> = {}): Promise<void> {
-  const request = mine('requests').find(one => one.id === id)
-  if (id && !request) return
-  const usual = `${requestSettings().defaultNoticeHrs} h`
-  await editRecord({
-    list: 'requests',
-    id,
-    title: request ? `Inspection request ${request.ref}` : 'New inspection request',
-    fields: fields(request),
-    preset: {
-      ref: nextRef('IR', mine('requests')),
-      status: 'Requested',
-      date: today(),
-      notice: usual,
-      point: 'Client W',
-      created: new Date().toISOString(),
-      ...proposed,
-    },
-    extra: saved =>
-      saved
-        ? sigBadges('hold', saved.id)
-        : html`<p class="muted">Picking an ITP activity fills the activity, the point and the notice from the ITP. Save, then email it from the list.</p>`,
-    deleted: 'Request deleted',
-    check(values, before) {
-      fillFromItp(values, before, usual)
-      if (!(values.activity ?? before?.activity)) return { activity: 'Say what is to be inspected' }
-      if (values.time) values.time = timeOfDay(values.time)
-      return 'time' in values && values.time === undefined ? { time: NO_TIME } : undefined
-    },
-  })
-}
-
-/** The plan knows the activity, who has to be there, and how long before. */
-function fillFromItp(values: Partial<InspectionRequest>, before: InspectionRequest | undefined, usual: string): void {
-  const chosen = values.rowId && itpRows().find(({ row }) => row.id === values.rowId)
-  if (!chosen) return
-  const { itp, row } = chosen
-  const now = { ...before, ...values }
-  if (!now.activity) values.activity = row.activity
-  if ((!now.notice || now.notice === usual) && row.notice) values.notice = row.notice
-  values.itpId = itp.id
-  values.point = partyPoint(row) ?? now.point ?? ''
-}
-
 /** Inspections of the next fourteen days. */
 const lookAhead = (requests: readonly InspectionRequest[]): InspectionRequest[] =>
   requests.filter(request => isSoon(request, today()) && !['Done', 'Cancelled'].includes(request.status))
@@ -228,7 +148,11 @@ const requestRow = (request: InspectionRequest): SheetRow => ({
 })
 
 export function installRequests(): void {
-  EXT.lists.requests = { labels: () => fields(undefined), ofProject: 'inspection request', always: { point: '' } }
+  EXT.lists.requests = {
+    labels: () => requestFields(undefined),
+    ofProject: 'inspection request',
+    always: { point: '' },
+  }
   EXT.projects.push(({ settings }) => {
     settings.requests ??= { defaultNoticeHrs: 24, to: '', cc: '' }
   })

@@ -5,7 +5,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { afterScreen } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { register } from '../../../base/page/register.ts'
-import { editRequest } from '../../itp/window/requests-screen.ts'
+import { editRequest } from '../../itp/window/edit-request.ts'
 import { type ComingInspection, comingInspections, isOffSchedule, requestFor } from '../common/inspections.ts'
 
 const schedForecast = (days = 21): ComingInspection[] =>
