@@ -3,7 +3,8 @@ import { test } from 'node:test'
 import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld } from '../../welding/testing/records.ts'
-import { blanksFilled, isoCards, numberWelds, wallOf } from './iso-welds.ts'
+import { blanksFilled, isoCards, wallOf } from './iso-welds.ts'
+import { numberWelds } from './welds-in-place.ts'
 
 const joint = (fields: Partial<IsoWeld> = {}): IsoWeld => ({
   ...{

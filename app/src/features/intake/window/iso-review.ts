@@ -16,7 +16,8 @@ import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { type IsoHeader, isoCards, numberWelds, wallOf } from '../common/iso-welds.ts'
+import { type IsoHeader, isoCards, wallOf } from '../common/iso-welds.ts'
+import { numberWelds } from '../common/welds-in-place.ts'
 import {
   type IsoSource,
   type Item,

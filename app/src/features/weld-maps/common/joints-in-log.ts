@@ -1,7 +1,7 @@
 // Which welds of a log the joints of a weld map are.
 import { atOnce } from '../../../base/kernel/common/steps.ts'
-import { inSamePlace, onSheetOf } from '../../intake/common/iso-welds.ts'
 import { weldFinder } from '../../intake/common/weld-finder.ts'
+import { inSamePlace, onSheetOf } from '../../intake/common/welds-in-place.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { HandOffRow, NumberKind } from './hand-off.ts'
 

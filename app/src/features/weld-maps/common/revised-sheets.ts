@@ -1,7 +1,7 @@
 // Sheets that are in a package twice: a later revision came, or the same file again. Their welds would be there twice.
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
-import { inSamePlace } from '../../intake/common/iso-welds.ts'
+import { inSamePlace } from '../../intake/common/welds-in-place.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { insertJoint } from './joint-order.ts'
 import type { WeldMapDrawing, WeldMapJoint, WeldMapProject } from './records.ts'
