@@ -31,6 +31,7 @@ test('who saves second gets the next number of the same series', () => {
 test('a document gets the next number that is free, after the letters of its project', () => {
   assert.equal(nextNumber('PQR', []), 'PQR-001')
   assert.equal(nextNumber('PQR', ['PQR-002', ' pqr-003']), 'PQR-004')
+  assert.equal(nextNumber('ITP-2600', [], ['ITP-2600-001']), 'ITP-2600-002')
   assert.deepEqual(
     ['Powerhouse piping', 'Ölhafen 3', 'U-5'].map(name => projectCode({ name })),
     ['POWE', 'ÖLHA', 'U5'],

@@ -19,12 +19,15 @@ export function freeRef(ref: string, list: readonly { ref?: string }[]): string 
   )
 }
 
-/** PQR-003: one more than there are, or the next that is free, since after a deletion the count names one in use. */
-export function nextNumber(prefix: string, numbers: readonly string[]): string {
-  const taken = new Set(numbers.map(nameKey))
+/**
+ * PQR-003: one more than there are, or the next that is free, since after a deletion the count names one in use. Other
+ * projects may have `taken` it, too: "26-001 Dairy" and "26-002 Brewery" are both 2600.
+ */
+export function nextNumber(prefix: string, numbers: readonly string[], taken = numbers): string {
+  const inUse = new Set(taken.map(nameKey))
   for (let count = numbers.length + 1; ; count++) {
     const number = `${prefix}-${String(count).padStart(3, '0')}`
-    if (!taken.has(number)) return number
+    if (!inUse.has(number)) return number
   }
 }
 

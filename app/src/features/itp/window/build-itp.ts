@@ -26,6 +26,7 @@ export function buildItp(specId = ''): void {
     docNo: nextNumber(
       `ITP-${projectCode(proj())}`,
       mine('itps').map(({ docNo }) => docNo),
+      db.itps.map(({ docNo }) => docNo),
     ),
     title: `Inspection and Test Plan — ${subject}`,
     rev: '0',
