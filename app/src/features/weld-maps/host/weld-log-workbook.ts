@@ -1,7 +1,7 @@
 // The weld log of a package as an Excel workbook: every joint with columns to fill in as work proceeds, a register of
 // the drawings that counts them, and notes.
-import type { Workbook } from '@cj-tech-master/excelts'
-import { type CellContent, fitRow, linesIn } from '../../../base/reports/host/workbook-table.ts'
+import type { Workbook, Worksheet } from '@cj-tech-master/excelts'
+import { fitRow, linesIn } from '../../../base/reports/host/workbook-table.ts'
 import type { WeldMapSettings } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import {
@@ -153,21 +153,8 @@ const COUNTS: { header: string; width: number; key?: keyof NumberedRow; values: 
 ]
 
 function addRegister(book: Workbook, rows: NumberedRow[], drawings: RegisterRow[]): void {
-  const lastRow = Math.max(HEADER_ROW + rows.length, HEADER_ROW + 1)
-  const inLog = (key: keyof NumberedRow) => {
-    const letter = String.fromCharCode(65 + LOG_COLUMNS.findIndex(column => column.key === key))
-    return `'Weld Log'!$${letter}$${HEADER_ROW + 1}:$${letter}$${lastRow}`
-  }
-  const counts = drawings.map(({ drawing, sheet }, at): CellContent[] => {
-    const here = rows.filter(row => row.drawing === drawing && row.sheet === sheet)
-    // Sheets of one drawing share its number.
-    const onSheet = `${inLog('drawing')},$A${at + 4},${inLog('sheet')},$C${at + 4}`
-    return COUNTS.map(({ key, values }) => {
-      if (!key) return { formula: `COUNTIFS(${onSheet})`, result: here.length }
-      const formula = values.map(value => `COUNTIFS(${onSheet},${inLog(key)},"${value}")`).join('+')
-      return { formula, result: here.filter(row => values.includes(String(row[key]))).length }
-    })
-  })
+  const inLog = columnsOfLog(rows.length)
+  const counts = drawings.map((drawing, at) => countsOf(drawing, FIRST_DRAWING + at, rows, inLog))
   const sheet = addTitledTable(book, {
     name: 'Drawing Register',
     title: 'Drawing Register and Joint Counts',
@@ -181,7 +168,7 @@ function addRegister(book: Workbook, rows: NumberedRow[], drawings: RegisterRow[
       { header: 'Sizes', width: 14 },
       { header: 'Source File', width: 40 },
     ],
-    headerRow: 3,
+    headerRow: FIRST_DRAWING - 1,
     frozenColumns: 1,
     rows: drawings.map(({ drawing, rev, sheet, spools, range, sizes, file }, at) => [
       drawing,
@@ -195,22 +182,56 @@ function addRegister(book: Workbook, rows: NumberedRow[], drawings: RegisterRow[
     ]),
     hasFilter: false,
   })
+  addTotals(sheet, counts, rows.length, inLog)
+}
 
-  const total = Math.max(drawings.length, 1) + 4
+const FIRST_DRAWING = 4
+/** The counts stand behind drawing, revision, sheet and spools. */
+const FIRST_COUNT = 5
+
+interface Count {
+  formula: string
+  /** What programs show that work out no formulas. */
+  result: number
+}
+
+type CellsInLog = (key: keyof NumberedRow) => string
+
+/** Of each column of the weld log, as formulas name its cells. */
+function columnsOfLog(joints: number): CellsInLog {
+  const last = HEADER_ROW + Math.max(joints, 1)
+  return key => {
+    const letter = String.fromCharCode(65 + LOG_COLUMNS.findIndex(column => column.key === key))
+    return `'Weld Log'!$${letter}$${HEADER_ROW + 1}:$${letter}$${last}`
+  }
+}
+
+function countsOf({ drawing, sheet }: RegisterRow, at: number, rows: NumberedRow[], inLog: CellsInLog): Count[] {
+  const here = rows.filter(row => row.drawing === drawing && row.sheet === sheet)
+  // Sheets of one drawing share its number.
+  const onSheet = `${inLog('drawing')},$A${at},${inLog('sheet')},$C${at}`
+  return COUNTS.map(({ key, values }) => {
+    if (!key) return { formula: `COUNTIFS(${onSheet})`, result: here.length }
+    const formula = values.map(value => `COUNTIFS(${onSheet},${inLog(key)},"${value}")`).join('+')
+    return { formula, result: here.filter(row => values.includes(String(row[key]))).length }
+  })
+}
+
+function addTotals(sheet: Worksheet, counts: Count[][], joints: number, inLog: CellsInLog): void {
+  const total = FIRST_DRAWING + Math.max(counts.length, 1)
+  const sumOf = (count: number) => counts.reduce((sum, row) => sum + row[count]!.result, 0)
   write(sheet, total, 'Total', { ...plain(), bold: true })
   COUNTS.forEach((_, at) => {
-    const { letter } = sheet.getColumn(at + 5)
-    const sum = counts.reduce((sum, row) => sum + (row[at] as { result: number }).result, 0)
-    const cell = sheet.getCell(total, at + 5)
-    cell.value = { formula: `SUM(${letter}4:${letter}${total - 1})`, result: sum }
+    const { letter } = sheet.getColumn(FIRST_COUNT + at)
+    const cell = sheet.getCell(total, FIRST_COUNT + at)
+    cell.value = { formula: `SUM(${letter}${FIRST_DRAWING}:${letter}${total - 1})`, result: sumOf(at) }
     cell.style = { font: { ...plain(), bold: true }, alignment: { horizontal: 'center' } }
   })
   write(sheet, total + 1, 'Check: total equals weld log rows', aside())
-  const joints = counts.reduce((sum, [all]) => sum + (all as { result: number }).result, 0)
-  const check = sheet.getCell(total + 1, 5)
+  const check = sheet.getCell(total + 1, FIRST_COUNT)
   check.value = {
     formula: `IF(E${total}=COUNTA(${inLog('weldNo')}),"OK","CHECK")`,
-    result: joints === rows.length ? 'OK' : 'CHECK',
+    result: sumOf(0) === joints ? 'OK' : 'CHECK',
   }
   check.style = { font: aside(), alignment: { horizontal: 'center' } }
 }
