@@ -21,34 +21,34 @@ import {
 import { CAT_NAMES, type CategoryName } from '../common/text/categories.ts'
 import { codeRefHtml } from './code-tables.ts'
 import { countsLine } from './spec-detail.ts'
-import { BATCH, openSpec, sp } from './spec-state.ts'
+import { BATCH, openSpec, specView } from './spec-state.ts'
 
 export function checklistTab(spec: SpecRecord): Html {
   const shown = matching(spec)
   const ofCategory = (category: CategoryName) => spec.reqs.filter(({ cat }) => cat === category).length
   const categories = CAT_NAMES.filter(ofCategory).map(name => [name, name, ofCategory(name)] as const)
   return html`<div class="toolbar">
-      <label class="search">${icon('search')}<input type="search" data-input="spec-search" value="${sp.search}"
+      <label class="search">${icon('search')}<input type="search" data-input="spec-search" value="${specView.search}"
         placeholder="Search requirements, clause, notes…" aria-label="Search the requirements"></label>
-      <select data-input="spec-status" aria-label="Status">${options([['all', 'All statuses'], ...VERIFICATION_STATUSES], sp.status)}</select>
+      <select data-input="spec-status" aria-label="Status">${options([['all', 'All statuses'], ...VERIFICATION_STATUSES], specView.status)}</select>
     </div>
-    <div class="toolbar">${chips('spec-cat', sp.category, [['all', 'All', spec.reqs.length], ...categories])}</div>
+    <div class="toolbar">${chips('spec-cat', specView.category, [['all', 'All', spec.reqs.length], ...categories])}</div>
     <div class="table-box long"><table class="grid checklist-table"><thead><tr><th>Clause</th><th>Page</th><th>Category</th><th>Requirement</th><th>Status</th><th>Inspector / date</th><th>Notes</th></tr></thead>
-      <tbody>${shown.slice(0, sp.limit).map(req => html`<tr id="req-${req.id}" data-id="${req.id}">${row(req, spec.pages)}</tr>`)}</tbody></table>
+      <tbody>${shown.slice(0, specView.limit).map(req => html`<tr id="req-${req.id}" data-id="${req.id}">${row(req, spec.pages)}</tr>`)}</tbody></table>
       ${shown.length === 0 && html`<p class="empty">No requirements match.</p>`}</div>
     ${
-      shown.length > sp.limit &&
-      html`<div class="after-table">Showing ${sp.limit} of ${shown.length} requirements <button class="button small" data-act="spec-more">Show more</button></div>`
+      shown.length > specView.limit &&
+      html`<div class="after-table">Showing ${specView.limit} of ${shown.length} requirements <button class="button small" data-act="spec-more">Show more</button></div>`
     }
     <p class="muted between">Setting a status records who and when. "Not compliant" raises a high flag on the dashboard; use Improvement to raise the corrective action.</p>`
 }
 
 function matching({ reqs }: SpecRecord): CheckedRequirement[] {
-  const wanted = forSearch(sp.search.trim())
+  const wanted = forSearch(specView.search.trim())
   return reqs.filter(
     ({ cat, status, text, clause, note }) =>
-      (sp.category === 'all' || cat === sp.category) &&
-      (sp.status === 'all' || status === sp.status) &&
+      (specView.category === 'all' || cat === specView.category) &&
+      (specView.status === 'all' || status === specView.status) &&
       forSearch(`${text} ${clause} ${note}`).includes(wanted),
   )
 }
@@ -83,8 +83,8 @@ function setStatus(select: HTMLInputElement): void {
   if (counts) patch(counts, countsLine(spec))
 }
 
-function filter(change: Partial<typeof sp>): void {
-  Object.assign(sp, change, { limit: BATCH })
+function filter(change: Partial<typeof specView>): void {
+  Object.assign(specView, change, { limit: BATCH })
   render()
 }
 
@@ -121,7 +121,7 @@ let searching: ReturnType<typeof setTimeout> | undefined
 export function installChecklistTab(): void {
   EXT.actions['spec-cat'] = chip => filter({ category: chip.dataset.v as CategoryName | 'all' })
   EXT.actions['spec-more'] = () => {
-    sp.limit += BATCH
+    specView.limit += BATCH
     render()
   }
   EXT.inputs['spec-search'] = ({ value }) => {

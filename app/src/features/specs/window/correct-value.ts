@@ -12,7 +12,7 @@ import { showUndo, toast } from '../../../base/page/toast.ts'
 import { num } from '../../../trade/typed-values.ts'
 import type { SingleValue, Source, SpecRecord, ValueKey } from '../common/records.ts'
 import { SINGLE_VALUES, setSingleValue, singleValue } from '../common/single-value-fields.ts'
-import { openSpec, sp } from './spec-state.ts'
+import { openSpec, specView } from './spec-state.ts'
 
 type Typed = Record<string, string>
 type ListName = 'nde' | 'certs' | 'notices'
@@ -139,7 +139,7 @@ function remove(): void {
 }
 
 function save(spec: SpecRecord): void {
-  sp.proposals = undefined
+  specView.proposals = undefined
   commit(spec)
 }
 

@@ -10,7 +10,7 @@ import { html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { reinstateEarlier } from '../common/new-spec.ts'
 import type { SpecMeta } from '../common/records.ts'
-import { openSpec, sp } from './spec-state.ts'
+import { openSpec, specView } from './spec-state.ts'
 
 const FIELDS: readonly FieldDef<SpecMeta>[] = [
   { k: 'docNo', label: 'Document no.' },
@@ -30,7 +30,7 @@ async function edit(): Promise<void> {
   const spec = db.specs.find(spec => spec.id === id)
   if (!values || !spec) return
   spec.meta = { ...spec.meta, ...values }
-  sp.proposals = undefined
+  specView.proposals = undefined
   commit(spec)
 }
 

@@ -23,7 +23,7 @@ import { installSetUpTab } from './set-up-tab.ts'
 import { installSpecDetail, specDetail } from './spec-detail.ts'
 import { specList } from './spec-list.ts'
 import { installSpecReports } from './spec-reports.ts'
-import { currentSpecs, openSpec, showSpec, sp } from './spec-state.ts'
+import { currentSpecs, openSpec, showSpec, specView } from './spec-state.ts'
 import { uploadSpecs } from './upload-specs.ts'
 
 export function installSpecs(): void {
@@ -87,7 +87,7 @@ export function installSpecs(): void {
     drawFromTop()
   }
   EXT.actions['spec-back'] = () => {
-    sp.id = undefined
+    specView.id = undefined
     render()
   }
   EXT.flags.push(() => specFlags(currentSpecs(), proj()))

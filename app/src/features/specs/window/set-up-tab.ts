@@ -16,7 +16,7 @@ import type { SpecRecord } from '../common/records.ts'
 import { differenceInWords, SINGLE_NAMES, SINGLE_VALUES, singleValue } from '../common/single-value-fields.ts'
 import { adjustToCode } from './codes-in-force.ts'
 import { correctButton } from './correct-value.ts'
-import { openSpec, sp } from './spec-state.ts'
+import { openSpec, specView } from './spec-state.ts'
 
 export function setUpTab(spec: SpecRecord): Html {
   const list = proposalsFor(spec)
@@ -55,10 +55,10 @@ function differences({ values }: SpecRecord): Html | '' {
 }
 
 function proposalsFor(spec: SpecRecord): Proposal[] {
-  if (sp.proposals?.of !== spec.id) {
-    sp.proposals = { of: spec.id, list: adjustToCode(proposals(spec, proj())).filter(({ noop }) => !noop) }
+  if (specView.proposals?.of !== spec.id) {
+    specView.proposals = { of: spec.id, list: adjustToCode(proposals(spec, proj())).filter(({ noop }) => !noop) }
   }
-  return sp.proposals.list
+  return specView.proposals.list
 }
 
 const proposalTable = (
@@ -93,13 +93,13 @@ function notApplied({ values }: SpecRecord): Html | '' {
 
 function apply(): void {
   const spec = openSpec()
-  const chosen = sp.proposals?.list.filter(({ checked }) => checked) ?? []
+  const chosen = specView.proposals?.list.filter(({ checked }) => checked) ?? []
   if (!spec || spec.superseded) return
   if (chosen.length === 0) return toast('Nothing selected')
   takeUndo('Specification applied')
   for (const proposal of chosen) applyProposal(proj(), proposal)
   spec.applied = today()
-  Object.assign(sp, { proposals: undefined, tab: 'checklist' })
+  Object.assign(specView, { proposals: undefined, tab: 'checklist' })
   commit(spec, proj())
   toTop()
   showUndo(
@@ -110,7 +110,7 @@ function apply(): void {
 export function installSetUpTab(): void {
   EXT.actions['spec-apply'] = apply
   EXT.inputs['spec-proposal'] = box => {
-    const proposal = sp.proposals?.list[Number(box.dataset.i)]
+    const proposal = specView.proposals?.list[Number(box.dataset.i)]
     if (proposal) proposal.checked = box.checked
   }
 }

@@ -11,7 +11,7 @@ import { specTag } from '../common/spec-tag.ts'
 import { checklistTab } from './checklist-tab.ts'
 import { correctButton } from './correct-value.ts'
 import { setUpTab } from './set-up-tab.ts'
-import { type SpecTab, sp } from './spec-state.ts'
+import { type SpecTab, specView } from './spec-state.ts'
 
 /** What others can do with a specification, beside its own buttons. */
 export const specButtons = slot<[spec: SpecRecord]>()
@@ -25,7 +25,7 @@ const TABS: readonly [SpecTab, (spec: SpecRecord) => string, (spec: SpecRecord) 
 
 export function specDetail(spec: SpecRecord): Html {
   const { id, meta, file, stored, pages, scans = [], uploaded, superseded } = spec
-  const [, , draw] = TABS.find(([key]) => key === sp.tab)!
+  const [, , draw] = TABS.find(([key]) => key === specView.tab)!
   return html`<p><button class="link" data-act="spec-back">← Client specs</button></p>
   ${screenHead(
     meta.title || file,
@@ -40,7 +40,7 @@ export function specDetail(spec: SpecRecord): Html {
   ${scans.length > 0 && html`<p class="warning">Scanned pages were read by text recognition, which can mistake figures: check page ${inRanges(scans)} against the document.</p>`}
   <div class="toolbar">${chips(
     'spec-tab',
-    sp.tab,
+    specView.tab,
     TABS.map(([key, label]) => [key, label(spec)]),
   )}</div>
   <div data-id="${id}">${draw(spec)}</div>`
@@ -63,8 +63,8 @@ export function countsLine({ reqs }: Pick<SpecRecord, 'reqs'>): Html {
 }
 
 function sectionsTab({ sections, pages, others = [] }: SpecRecord): Html {
-  const shown = sections.filter(({ text, quality }) => text && (quality || sp.allSections))
-  return html`<p class="between"><label class="tick"><input type="checkbox" data-input="spec-all-sections" ${sp.allSections && html`checked`}>
+  const shown = sections.filter(({ text, quality }) => text && (quality || specView.allSections))
+  return html`<p class="between"><label class="tick"><input type="checkbox" data-input="spec-all-sections" ${specView.allSections && html`checked`}>
       Show sections with no quality content too</label></p>
   ${shown.length === 0 && html`<p class="empty card">No sections found. The file may be a scanned image.</p>`}
   ${shown.map(
@@ -100,11 +100,11 @@ function valuesTab(spec: SpecRecord): Html {
 
 export function installSpecDetail(): void {
   EXT.actions['spec-tab'] = chip => {
-    sp.tab = chip.dataset.v as SpecTab
+    specView.tab = chip.dataset.v as SpecTab
     drawFromTop()
   }
   EXT.inputs['spec-all-sections'] = box => {
-    sp.allSections = box.checked
+    specView.allSections = box.checked
     drawFromTop()
   }
 }

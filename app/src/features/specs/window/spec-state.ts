@@ -9,7 +9,7 @@ export type SpecTab = 'setup' | 'checklist' | 'sections' | 'values'
 /** Requirements drawn at a time. */
 export const BATCH = 200
 
-export const sp = {
+export const specView = {
   /** The open specification; the list without one. */
   id: undefined as string | undefined,
   tab: 'setup' as SpecTab,
@@ -23,12 +23,12 @@ export const sp = {
   proposals: undefined as { of: string; list: Proposal[] } | undefined,
 }
 
-export const openSpec = (): SpecRecord | undefined => mine('specs').find(({ id }) => id === sp.id)
+export const openSpec = (): SpecRecord | undefined => mine('specs').find(({ id }) => id === specView.id)
 
 /** Those that no later revision has replaced. */
 export const currentSpecs = (): SpecRecord[] => mine('specs').filter(({ superseded }) => !superseded)
 
 export function showSpec({ id, applied, superseded }: SpecRecord): void {
   const tab = applied || superseded ? 'checklist' : 'setup'
-  Object.assign(sp, { id, tab, category: 'all', status: 'all', search: '', limit: BATCH, proposals: undefined })
+  Object.assign(specView, { id, tab, category: 'all', status: 'all', search: '', limit: BATCH, proposals: undefined })
 }

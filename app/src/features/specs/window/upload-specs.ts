@@ -11,7 +11,7 @@ import type { SpecFile } from '../common/channels.ts'
 import { loadedBefore, newSpec, replaceEarlier } from '../common/new-spec.ts'
 import type { SpecRecord } from '../common/records.ts'
 import { specTag } from '../common/spec-tag.ts'
-import { showSpec, sp } from './spec-state.ts'
+import { showSpec, specView } from './spec-state.ts'
 
 /** A text shorter than this is a scanned image. */
 const LITTLE_TEXT = 200
@@ -46,7 +46,7 @@ export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
   const isWaiting = view === from && !isDialogOpen() && unsavedIn(document.body).length === 0
   if (last && projectId === proj().id && isWaiting) {
     showSpec(last)
-    sp.tab = 'setup'
+    specView.tab = 'setup'
     showScreen('specs')
   }
   commit()
