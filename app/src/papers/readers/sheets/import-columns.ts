@@ -171,28 +171,46 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
     )
     .map(heading)
   const guessed: Record<string, string> = {}
-  const hasDrawing = headers.some(header => DRAWING.test(header))
-  // "WPS | Rev" in a weld log
-  const isOfWps = ({ text }: Heading) =>
-    /^rev/i.test(text) && /\bWPS\b|procedure/i.test(headers[headers.indexOf(text) - 1] ?? '')
-  // Line pipe and heavy walls have no schedule.
-  const hasWall = free.some(({ plain }) => WALL.test(plain))
-  const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
-    !(hasWall && /^sch(?:ed\w*)?$/.test(header.plain)) &&
-    !(hasDrawing && isLine(header.text) && synonyms.some(({ text }) => DRAWING.test(text))) &&
-    !(isOfWps(header) && synonyms.some(({ norm }) => norm === 'isorev'))
+  const isOther = otherMeanings(headers, free)
   for (const fits of PASSES) {
     for (const { key, synonyms } of wanted) {
       if (guessed[key] !== undefined) continue
       const column = synonyms
-        .map(synonym => free.findIndex(header => fits(header, synonym, synonyms) && mayBe(header, synonyms)))
+        .map(synonym => free.findIndex(header => fits(header, synonym, synonyms) && !isOther(header, synonyms)))
         .find(at => at >= 0)
       if (column !== undefined) guessed[key] = free.splice(column, 1)[0]!.text
     }
   }
   if (isInTwoLanguages(headers)) matchTranslations(wanted, free, guessed)
+  matchStandIns(wanted, free, guessed, headers.some(isDrawing))
+  return guessed
+}
+
+const isDrawing = (text: string): boolean => DRAWING.test(text)
+
+/** What a heading has the name of, the columns beside it may tell to be something else. */
+function otherMeanings(headers: readonly string[], free: readonly Heading[]) {
+  const hasDrawing = headers.some(isDrawing)
+  // "WPS | Rev" in a weld log
+  const isOfWps = ({ text }: Heading) =>
+    /^rev/i.test(text) && /\bWPS\b|procedure/i.test(headers[headers.indexOf(text) - 1] ?? '')
+  // Line pipe and heavy walls have no schedule.
+  const hasWall = free.some(({ plain }) => WALL.test(plain))
+  return (header: Heading, synonyms: readonly Heading[]): boolean =>
+    (hasWall && /^sch(?:ed\w*)?$/.test(header.plain)) ||
+    (hasDrawing && isLine(header.text) && synonyms.some(({ text }) => isDrawing(text))) ||
+    (isOfWps(header) && synonyms.some(({ norm }) => norm === 'isorev'))
+}
+
+/** Columns that stand in for those that a log does not have. */
+function matchStandIns(
+  wanted: readonly Wanted[],
+  free: readonly Heading[],
+  guessed: Record<string, string>,
+  hasDrawing: boolean,
+): void {
   // Where a log has no isometrics, the welds of each line are numbered from 1.
-  const drawing = wanted.find(({ synonyms }) => synonyms.some(({ text }) => DRAWING.test(text)))
+  const drawing = wanted.find(({ synonyms }) => synonyms.some(({ text }) => isDrawing(text)))
   const line = free.find(({ text, plain }) => isLine(text) || /^line(?:no)?$/.test(plain))
   if (drawing && line && !hasDrawing) guessed[drawing.key] ??= line.text
   // Where no column is called the welder's, his stamp stands under the names of the passes.
@@ -206,7 +224,6 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   const [heat, ...others] = free.filter(({ words }) => /\bheat\b(?! ?(?:treat|input))/i.test(words))
   const hasOther = wanted.some(({ key }) => key === 'heat2') && guessed.heat1 && !guessed.heat2
   if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
-  return guessed
 }
 
 const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b(?:[1-4]|[RF]\/[HFC])$/i
