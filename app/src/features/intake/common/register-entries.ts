@@ -64,8 +64,9 @@ const EMPTY_QUALIFICATION = {
 }
 
 export type Who = Pick<WelderRecord, 'stamp' | 'name' | 'company'>
-/** "welder": he is new himself. "older": the register knows a later test. "stranger": the stamp is another welder's. */
+
 export interface QualificationResult {
+  /** "welder": he is new himself. "older": the register knows a later test. "stranger": the stamp is another welder's. */
   outcome: Outcome | 'welder' | 'older' | 'stranger'
   welder?: WelderRecord
 }

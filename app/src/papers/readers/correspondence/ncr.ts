@@ -160,12 +160,10 @@ function closedOn({ page, value, dayIn, signed }: Report, status: string): Day {
 
 /** Without a label the first date at the top is that of the report, unless it is one of the others. */
 function raisedOn({ page, value, dayIn, signed }: Report, others: readonly Day[]): Day {
-  const atTop = () => page.split('\n', LINES_OF_TOP).map(dayIn)
-  return (
-    dayIn(value(DATE_RAISED, isDated)) ||
-    dayIn(signed.find(({ of }) => !of.some(isOfLater))?.value) ||
-    (atTop().find(day => day && !others.includes(day)) ?? '')
-  )
+  const labelled = dayIn(value(DATE_RAISED, isDated)) || dayIn(signed.find(({ of }) => !of.some(isOfLater))?.value)
+  if (labelled) return labelled
+  const atTop = page.split('\n', LINES_OF_TOP).map(dayIn)
+  return atTop.find(day => day && !others.includes(day)) ?? ''
 }
 
 const LINES_OF_TOP = 12
