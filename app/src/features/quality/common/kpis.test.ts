@@ -115,6 +115,15 @@ test('results fall into the week of their day, from Monday to Sunday', () => {
     { week: '2026-05-04', examined: 1, rejects: 0, rate: 0 },
     { week: '2026-05-11', examined: 2, rejects: 1, rate: 50 },
   ])
+  // Its repair leaves a reject in the week that it was reported in.
+  const repaired = weld('R', {
+    ...{ ndeSelected: true, ndeDate: '2026-05-12', ndeResult: 'Repaired - Accept' },
+    ndeHistory: [{ method: 'RT', result: 'Reject', report: 'RT-1', date: '2026-05-09' }],
+  })
+  assert.deepEqual(
+    repairTrend([repaired], DAY, 2).map(({ rejects }) => rejects),
+    [1, 0],
+  )
 })
 
 test('what is late or missing is found, with its weight', () => {

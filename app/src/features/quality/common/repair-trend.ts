@@ -21,12 +21,15 @@ export function repairTrend(welds: readonly WeldRecord[], day: Day, weeks = 12):
   const byWeek = new Map(trend.map(week => [week.week, week]))
   for (const weld of welds) {
     if (!isExamined(weld)) continue
-    const date = validDate(weld.ndeDate) ? weld.ndeDate : weld.weldDate
-    if (!validDate(date)) continue
-    const week = byWeek.get(mondayOf(date as Day))
+    const date = [rejectedOn(weld), weld.ndeDate, weld.weldDate].find(validDate)
+    const week = date && byWeek.get(mondayOf(date))
     if (!week) continue
     week.examined++
     if (isReject(weld)) week.rejects++
   }
   return trend.map(week => ({ ...week, rate: percentOf(week.rejects, week.examined) }))
 }
+
+/** The examination after its repair would move a reject out of the week that was reported with it. */
+const rejectedOn = (weld: WeldRecord): Day | undefined =>
+  isReject(weld) ? weld.ndeHistory?.find(({ result }) => result === 'Reject')?.date : undefined
