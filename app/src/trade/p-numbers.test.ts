@@ -40,6 +40,7 @@ test('a register that is imported keeps P-Numbers without their groups, and stee
     ['P-1', '1'],
     ['P-No. 1 Gr. 1 to P-No. 8 Gr. 1', '1/8'],
     ['P1-P8', '1, 8'],
+    ['P1 to P1 (clad N06625)', '1'],
     ['1.1; 1.2', '1, 3'],
     ['8.1', '8'],
     ['3.1', '3.1'],

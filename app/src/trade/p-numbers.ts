@@ -66,12 +66,16 @@ const isPNo = (text: string): boolean => /^\d{1,2}[A-H]?$/.test(text)
 export const plainPNos = (list: string | undefined): string =>
   nameKey(list)
     .replace(GROUP, '')
+    .replace(REMARK, '')
     .replace(ISO_GROUP, group => P_OF_GROUP[group] ?? group)
     .replace(/\bP(?:\.?[ -]?(?:NOS?|NUMBERS?)\b\.?)?[ -]*(?=\d)/g, '')
 
 /** "Gr. 1", "Group No. 1 and 2", "Gr. 1, 2, 3": there is no P-No 2. But in "Gr. 1, 8 Gr. 1" the 8 is a P-No. */
 const GROUP =
   /(?<=\bP?\d{1,2}[A-H]?)[\s,/(]*\bGR(?:OU)?P?\b\.?\s*(?:NOS?\b\.?)?[\s:]*[1-5](?!\d)(?:\s*(?:[/&-]|\b(?:OR|AND|THRU)\b)\s*[1-5](?!\w|\s*GR)|,\s*2(?:,\s*3)?(?!\w|\s*GR))*\)?/g
+
+/** "P1 to P1 (clad N06625)" */
+const REMARK = /(?<=\d[A-H]?)\s*\([^()]*[A-Z]{4}[^()]*\)/g
 
 /** Of the groups of ISO 15608 that offices beside ASME use, those whose steels have one P-Number. */
 const P_OF_GROUP: Record<string, string> = {

@@ -21,6 +21,10 @@ const numbersIn = ({ weldNo }: NcrRecord): string[] =>
 /** KP12+350 J-0412 is J-0412, too. */
 const namesOf = ({ weldNo = '' }: WeldRecord): string[] => [weldNo, stationAndNumber(weldNo)[1]].map(nameKey)
 
+/** "W-4 (ISO-100 / S3)", as each drawing may have a weld 4. */
+export const placedWeld = ({ weldNo, location }: NcrRecord): string =>
+  weldNo && location ? `${weldNo} (${location})` : weldNo
+
 /** For all NCRs of a project. Each drawing may have a weld 4: without one in its location an NCR is about all of them. */
 export function weldsOfNcrs(
   ncrs: readonly NcrRecord[],

@@ -18,6 +18,7 @@ import { isValid, needSig, sigBadges, sigsFor } from '../../quality/window/signa
 import { staffNames } from '../../quality/window/staff-names.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
+import { placedWeld } from '../common/ncr-welds.ts'
 import {
   CLIENT_APPROVALS,
   DISPOSITIONS,
@@ -53,7 +54,7 @@ const COLUMNS: readonly Column<NcrRecord>[] = [
   { label: 'NCR', cell: ({ ref }) => html`<b>${ref}</b>` },
   { label: 'Raised', cell: ({ date }) => date },
   { label: 'Title', cell: ({ title, description }) => title || description, style: 'wide' },
-  { label: 'Weld', cell: ({ weldNo }) => weldNo },
+  { label: 'Weld', cell: placedWeld },
   { label: 'Disposition', cell: ({ disposition }) => disposition || '—' },
   {
     label: 'Client',

@@ -12,7 +12,7 @@ import { certificatePage } from '../../completion/window/certificate-page.ts'
 import { weldLots } from '../../filler-metal/common/filler-metal.ts'
 import { type FlangeJointRecord, statusOf, torqueText } from '../../flange-joints/common/records.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
-import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
+import { ncrsAbout, placedWeld } from '../../ncrs/common/ncr-welds.ts'
 import { signedLabel } from '../../quality/window/signatures.ts'
 import { packReportHtml } from '../../test-packs/window/pack-report.ts'
 import { packById } from '../../test-packs/window/packs.ts'
@@ -69,7 +69,7 @@ function installFindings(): void {
             ['NCR', 'Date', 'Title', 'Weld', 'Disposition', 'Client approval', 'Status'],
             rows.map(ncr => [
               nameCell(ncr.ref),
-              ...[ncr.date, ncr.title, ncr.weldNo, ncr.disposition, ncr.clientApproval, ncr.status],
+              ...[ncr.date, ncr.title, placedWeld(ncr), ncr.disposition, ncr.clientApproval, ncr.status],
             ]),
           ),
       })
