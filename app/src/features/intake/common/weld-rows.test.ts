@@ -484,3 +484,48 @@ test('the next revision of a drawing brings the same welds, also where its cell 
   // On record since an earlier import.
   assert.equal(apply([row('B-7 Rev 1')], weld('1', { drawing: 'B-7 Rev 1' })).summary, 'Weld log: 0 added, 1 updated')
 })
+
+test('a revision that numbers the welds of its drawing anew moves no result to another weld', () => {
+  const row = (weldNo: string, welders: string, weldDate: string, ndeReport = ''): ImportedRow => ({
+    ...{ weldNo, drawing: 'ISO-1', isoRev: '0', size: '6', heat1: 'H1', welders, weldDate, visual: weldDate && 'Acc' },
+    ...{ ndeResult: ndeReport && 'Acc', ndeReport, notes: '' },
+  })
+  const first = [
+    row('1', 'A1', '2026-05-01', 'RT-1'),
+    row('2', 'B2', '2026-05-02', 'RT-2'),
+    row('3', 'A1', '2026-05-03'),
+    row('4', '', ''),
+  ]
+  const { welds } = apply(first)
+  const told = (welds: readonly WeldRecord[]) =>
+    welds
+      .map(({ weldNo, welders, visual, ndeReport, notes }) =>
+        [weldNo, welders, visual, ndeReport, notes].join(' ').trim(),
+      )
+      .sort()
+  // Another weld comes before the second.
+  const revised = [
+    ...[row('1', 'A1', '2026-05-01', 'RT-1'), row('2', '', ''), row('3', 'B2', '2026-05-02', 'RT-2')],
+    ...[row('4', 'A1', '2026-05-03'), row('5', '', '')],
+  ].map(row => ({ ...row, isoRev: '1' }))
+  const after = apply(revised, ...structuredClone(welds)).welds
+  assert.deepEqual(told(after), [
+    '1 A1 Accept RT-1',
+    '2    4 up to Rev. 0',
+    '3 B2 Accept RT-2 2 up to Rev. 0',
+    '4 A1 Accept  3 up to Rev. 0',
+    '5',
+  ])
+  assert.deepEqual(apply(revised, ...structuredClone(after)).welds, after, 'the same log once more')
+  // The later revision has no second weld any more.
+  const shorter = [row('1', 'A1', '2026-05-01', 'RT-1'), row('2', 'A1', '2026-05-03')]
+  assert.deepEqual(
+    told(
+      apply(
+        shorter.map(row => ({ ...row, isoRev: '1' })),
+        ...structuredClone(welds),
+      ).welds,
+    ),
+    ['1 A1 Accept RT-1', '2 (Rev. 0) B2 Accept RT-2 2 up to Rev. 0', '2 A1 Accept  3 up to Rev. 0', '4'],
+  )
+})

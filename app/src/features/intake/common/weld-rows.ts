@@ -11,6 +11,7 @@ import { endCutOuts } from './cut-outs.ts'
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
+import { followNumbers } from './renumbered-welds.ts'
 import { keepRepairs, ofRepaired, repairOf, repairRows } from './repair-rows.ts'
 import { withoutRevisions } from './sheets-of-drawings.ts'
 import { weldFinder } from './weld-finder.ts'
@@ -63,6 +64,7 @@ export function* applyWeldRows(
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
   const rows = withoutRevisions(log, logged)
+  if (!isExact) yield* followNumbers(rows, logged)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
