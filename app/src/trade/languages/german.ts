@@ -77,6 +77,8 @@ export const GERMAN: Language = {
     remarks: 'bemerkung(en)?, anmerkung(en)?',
     company: 'firma',
     project: 'projekt, auftrag',
+    inside: 'innen',
+    outside: 'außen',
     no: 'nr, nr., nummer',
     'line no': '(rohr)?leitung(s)? #',
   },

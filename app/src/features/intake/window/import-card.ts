@@ -8,7 +8,7 @@ import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { ImportLine, Trial } from '../common/import-trial.ts'
 import { changedLines, type LineGroup } from './import-changes.ts'
 import type { ImportKind } from './import-kinds.ts'
-import { type ImportTable, otherWelders, SHORT_TYPES, TYPE_MEANINGS, wideOf } from './import-tables.ts'
+import { type ImportTable, otherVisuals, otherWelders, SHORT_TYPES, TYPE_MEANINGS, wideOf } from './import-tables.ts'
 import { bound, type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 
 export interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
@@ -95,7 +95,13 @@ function notes({ kind, sheet, trial }: Import): string[] {
   const wide = months.length > 0 ? months.map(({ h }) => h) : procs
   const others = otherWelders(kind, sheet)
   const year = yearAbove(above)
-  const used = new Set([...Object.values(columns), ...wide, ...others, lineColumn(headers)])
+  const used = new Set([
+    ...Object.values(columns),
+    ...wide,
+    ...others,
+    ...otherVisuals(kind, sheet),
+    lineColumn(headers),
+  ])
   // Those without a heading are called by their place.
   const unused = headers.filter(heading => !used.has(heading) && !/^Column \d+$/.test(heading))
   return [

@@ -21,6 +21,22 @@ async function readAs(kind: ImportKind, aoa: string[][]): Promise<readonly Recor
   return atOnce(rowsOf(kind, best!))
 }
 
+test('a tube is as good as the worst of its visual inspections', async () => {
+  const rows = await read(
+    ['Lp.', 'Naht', 'Iso', 'VT außen', 'VT innen', 'Endoskopie'],
+    ...[
+      ['1', 'S1', 'A', 'i.O.', 'i.O.', ''],
+      ['2', 'S2', 'A', 'i.O.', '', 'n.i.O.'],
+      ['3', 'S3', 'A', '', 'i.O.', ''],
+      ['4', 'S4', 'A', '', '', ''],
+    ],
+  )
+  assert.deepEqual(
+    rows.map(({ visual, x_PT }) => [normResult(visual), x_PT]),
+    ['Accept', 'Reject', 'Accept', ''].map(result => [result, undefined]),
+  )
+})
+
 test('a cell gets the unit or the schedule that its column tells', async () => {
   const log = (size: string, wall: string, ...cells: [string, string][]) =>
     read(['Weld no', 'Iso', size, wall, 'Date'], ...cells.map((cell, at) => [`${at + 1}`, 'A', ...cell, '2026-05-01']))

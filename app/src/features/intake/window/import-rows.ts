@@ -7,12 +7,13 @@ import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts
 import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
+import { normResult } from '../../../trade/result-words.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { type Units, unitsIn, withItsUnit } from './column-units.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import { type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
+import { type ImportTable, isShortType, otherVisuals, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedRow[]> {
   const table = withYears(written)
@@ -55,11 +56,16 @@ function cellReader({ columns, headers }: ImportTable, units: Units): (row: Row)
   }
 }
 
+/** A tube that is sound outside may be rejected from within. */
+const worstOf = ([first = '', ...others]: readonly (string | undefined)[]): string =>
+  [first, ...others].find(result => normResult(result) === 'Reject') ?? (first || others.find(normResult) || '')
+
 /** A weld log tells more than its fields: in further columns, and in what they are called. */
 function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
   const { columns, headers } = table
   const cellsOf = cellReader(table, units)
   const others = otherWelders(IMPORT_KINDS.welds, table)
+  const visuals = otherVisuals(IMPORT_KINDS.welds, table)
   const line = lineColumn(headers)
   const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
   const methodOf = methodReader(columns)
@@ -67,6 +73,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
   return row => {
     const record = cellsOf(row)
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
+    if (visuals.length > 0) record.visual = worstOf([record.visual, ...visuals.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
     if (tellsPlace && isShortType(record.jointType)) delete record.jointType
     const method = methodOf(record)

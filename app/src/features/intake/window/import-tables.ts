@@ -4,7 +4,7 @@ import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
-import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
+import { extraVisualColumns, extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
@@ -175,6 +175,10 @@ export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType
 /** Columns that name the welders of further passes. */
 export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
   kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+
+/** Columns of further visual inspections. */
+export const otherVisuals = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
+  kind === IMPORT_KINDS.welds ? extraVisualColumns(headers, columns.visual) : []
 
 /** The fields that name what a row is about, and have no column. */
 export const namelessFields = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>

@@ -14,9 +14,10 @@ export interface ImportField {
 const isPrivate = (header: string): boolean =>
   /hire|birth|social|(?<![a-z])ss[n#]/i.test(header) || /SS[N#]/.test(header)
 
-/** European lists number their rows so. */
+/** European lists number their rows so: "Lp." is no penetrant test in Poland. */
 const isItem = (header: string, headers: readonly string[]): boolean =>
-  /^pos\.?$/i.test(header) && headers.some(other => /\bposition/i.test(other))
+  (/^pos\.?$/i.test(header) && headers.some(other => /\bposition/i.test(other))) ||
+  (/^l\.?p\.?$/i.test(header) && header === headers[0])
 
 const STEELWORK = /\b(?:(?:piece|ship(?:ping)?|assembly|member) ?mark|plate|member|beam)\b/i
 
@@ -225,6 +226,10 @@ function matchStandIns(
   const hasOther = wanted.some(({ key }) => key === 'heat2') && guessed.heat1 && !guessed.heat2
   if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
 }
+
+/** Besides the column of the visual inspection, those of further ones, such as that from the inside of tubes. */
+export const extraVisualColumns = (headers: readonly string[], mapped?: string): string[] =>
+  headers.filter(text => mapped && text !== mapped && /^(?:visual|vt)$/.test(heading(text).plain))
 
 const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b(?:[1-4]|[RF]\/[HFC])$/i
 

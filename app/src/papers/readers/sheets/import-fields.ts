@@ -96,7 +96,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'welders',
     'Welder stamp(s)',
-    'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil, welded by',
+    'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil, welded by, operator, welding operator',
   ),
   field(
     'weldDate',

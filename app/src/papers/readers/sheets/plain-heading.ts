@@ -28,8 +28,9 @@ const METHOD = 'visual|radiography|penetrant|ultrasonic|magnetic particle|[rupmv
 
 /** One after the other: later ones may need what earlier ones wrote. */
 const RULES: readonly Rule[] = [
-  // Of the inside of tubes: "VT (borescope)"
-  [/^(?:VT|visual) ?\(?(?:video|bor[eo]|endo)s[ck]op\w*\)?$/i, 'visual'],
+  // Tubes are seen from both sides: "VT (borescope)", "Endoscopy", "Visual inside", "VT ext."
+  [/^(?:(?:VT|visual) ?\(?)?(?:video|bor[eo]|endo)s[ck]op\w*\)?(?: result)?$/i, 'visual'],
+  [/^(?:VT|visual) ?\(?(?:in|out)side\)?$|^(?:VT|visual) ?\(?(?:in|ex)t(?:ern(?:al)?)?\b\.?\)?$/i, 'visual'],
   // "Thk. (mm)", "Ø (pol)"
   [/ ?[([](?:mm|in|inch|nps|dn|pol|pulg|po|zoll|cale?|inç)\.?[)\]]| mm$/gi, ''],
   // "Data RT" in Italy, Poland and Brazil
@@ -89,7 +90,10 @@ const RULES: readonly Rule[] = [
   ],
   [/\bnde type\b/gi, 'nde method'],
   // "Pipe Dia.", "Nominal Wall Thickness"
-  [/\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|nps|outside|o\.?d\b|w\.?t\b)/gi, ''],
+  [
+    /\b(?:pipe|plate|dimensions?|nom(?:inal)?\b\.?) (?=dia|thk|thick|wall|size|sch|nps|outside|o\.?d\b|w\.?t\b|d ?x ?[st]\b)/gi,
+    '',
+  ],
   // "RT Complete Date", "VT Insp. Date"
   [/(?<=\S )(?:complet(?:e|ed|ion)|insp(?:ection)?|exam(?:ination)?)\b\.? (?=date\b)/gi, ''],
   // "RT - First Shot" beside "RT - After Repair"
