@@ -166,7 +166,7 @@ const certificateLine = (what: string, certificate: CompletionCertificate | unde
 const systemRow = ({ id, checks, record }: Row) => ({
   System: id,
   Description: record?.desc,
-  ...Object.fromEntries(checks.map(check => [check.label, doneText(check) || check.open.length])),
+  ...Object.fromEntries(checks.map(check => [check.label, doneText(check) || `${check.open.length} open`])),
   'MC Signed': record?.mc?.date,
   'MC Exceptions': record?.mc?.exceptions?.join('; '),
   'Handover Signed': record?.ho?.date,
