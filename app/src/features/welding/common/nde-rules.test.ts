@@ -64,6 +64,8 @@ test('joint types are one code however they are written', () => {
     },
     ...{
       Olet: 'BR',
+      'Pipe shoe': 'ATT',
+      'Dummy leg': 'ATT',
       Weldolet: 'BR',
       'stub-in': 'BR',
       'Fillet welds': 'FW',

@@ -25,7 +25,10 @@ const JOINT_ALIASES: [string, RegExp][] = [
   ['FW', /^(?:FW|FILLET|KEHL|PACHWINOWA)$/],
   ['BR', /^(?:BR|BRANCH(?:CONNECTION)?|\w*OLET|[WST]OL|STUBIN)$/],
   ['SEAL', /^(?:SEAL|SEW)$/],
-  ['ATT', /^(?:ATT|ATTACHMENT|SUPPORT|PAD|TRUNNION|LUG)$/],
+  [
+    'ATT',
+    /^(?:(?:PIPE)?(?:ATT|ATTACHMENT|SUPPORT|SHOE|SADDLE|GUIDE|STOPPER|CLIP|LUG)|(?:WEAR)?PAD|TRUNNION|STANCHION|DUMMY(?:LEG|SUPPORT)?)S?$/,
+  ],
 ]
 
 export function ndeRule(project: WithSettings, weld: RuledWeld): NdeRule {
