@@ -1,5 +1,6 @@
 // Which column feeds which field, where the cells tell it and the headings do not.
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
+import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
 import { wallInSize } from '../../welding/common/weld-entry.ts'
 import { inUsualSigns } from './column-units.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -63,9 +64,14 @@ const PIECE =
 /** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination. */
 function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { ndeResult, ...others } = columns
-  const isVisual = others.visualDate && !others.visual && !headers.some(header => OTHER_NDE.test(header))
-  return ndeResult && isVisual ? { ...others, visual: ndeResult } : columns
+  return ndeResult && isOfVisual(headers, others) ? { ...others, visual: others.visual ?? ndeResult } : columns
 }
+
+/** A log without any other examination: no result of it is a radiograph. */
+export const isOfVisual = (headers: readonly string[], columns: ImportTable['columns']): boolean =>
+  Boolean(columns.visualDate || columns.visual) &&
+  !columns.ndeMethod &&
+  !headers.some(header => OTHER_NDE.test(inEnglish(header)))
 
 const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
 

@@ -37,6 +37,16 @@ test('a tube is as good as the worst of its visual inspections', async () => {
   )
 })
 
+test('a log of visual inspections alone makes no radiograph of its result', async () => {
+  const result = async (...headings: string[]) => {
+    const [row] = await read(['Weld No', 'Iso', ...headings], ['1', 'A', 'ok', 'nok'])
+    return [normResult(row?.visual), normResult(row?.ndeResult)]
+  }
+  assert.deepEqual(await result('Borescope', 'Result'), ['Reject', ''])
+  assert.deepEqual(await result('VT', 'RT Result'), ['Accept', 'Reject'])
+  assert.deepEqual(await result('VT', 'ZfP Ergebnis'), ['Accept', 'Reject'])
+})
+
 test('a cell gets the unit or the schedule that its column tells', async () => {
   const log = (size: string, wall: string, ...cells: [string, string][]) =>
     read(['Weld no', 'Iso', size, wall, 'Date'], ...cells.map((cell, at) => [`${at + 1}`, 'A', ...cell, '2026-05-01']))

@@ -4,13 +4,13 @@ import { pause } from '../../../base/kernel/window/steps.ts'
 import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
-import { extraVisualColumns, extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
+import { extraWelderColumns, guessColumns, visualColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { hasMetricSizes } from './column-units.ts'
-import { byCells, withOpenFields } from './columns-by-cells.ts'
+import { byCells, isOfVisual, withOpenFields } from './columns-by-cells.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
@@ -176,9 +176,12 @@ export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType
 export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
   kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
 
-/** Columns of further visual inspections. */
-export const otherVisuals = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
-  kind === IMPORT_KINDS.welds ? extraVisualColumns(headers, columns.visual) : []
+/** Columns of further visual inspections, and the result of all of them. */
+export function otherVisuals(kind: ImportKind, { headers, columns }: ImportTable): string[] {
+  if (kind !== IMPORT_KINDS.welds || !columns.visual) return []
+  const used = Object.values(columns)
+  return visualColumns(headers, isOfVisual(headers, columns)).filter(heading => !used.includes(heading))
+}
 
 /** The fields that name what a row is about, and have no column. */
 export const namelessFields = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>

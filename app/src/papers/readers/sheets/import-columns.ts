@@ -227,9 +227,9 @@ function matchStandIns(
   if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
 }
 
-/** Besides the column of the visual inspection, those of further ones, such as that from the inside of tubes. */
-export const extraVisualColumns = (headers: readonly string[], mapped?: string): string[] =>
-  headers.filter(text => mapped && text !== mapped && /^(?:visual|vt)$/.test(heading(text).plain))
+/** Tubes are inspected from inside, too. `withResult`: a column that only says so tells of these inspections. */
+export const visualColumns = (headers: readonly string[], withResult: boolean): string[] =>
+  headers.filter(text => (withResult ? /^(?:visual|vt|result)$/ : /^(?:visual|vt)$/).test(heading(text).plain))
 
 const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b(?:[1-4]|[RF]\/[HFC])$/i
 
