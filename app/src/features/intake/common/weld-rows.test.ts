@@ -329,8 +329,11 @@ test('what the log leaves blank, or cannot know, stays until the user says other
   const log = [{ weldNo: '1', drawing: 'ISO-1', visual: 'OK' }]
   const { unread } = atOnce(applyWeldRows(log, { project: project(classes), welds: [examined()], newId: () => 'new' }))
   assert.deepEqual([...unread!.values()], [{}], 'what does not count is understood all the same')
-  const tube = applyWeldRows([{ weldNo: '2', size: '53 x 1,5' }], { project: project(), welds: [], newId: () => 'new' })
-  assert.deepEqual([...atOnce(tube).unread!.values()], [{}], 'a tube without a nominal size')
+  const welds: WeldRecord[] = []
+  const take = (row: ImportedRow) => atOnce(applyWeldRows([row], { project: project(), welds, newId: () => 'new' }))
+  assert.deepEqual([...take({ weldNo: '2', size: '53 x 1,5' }).unread!.values()], [{}], 'a tube has no nominal size')
+  take({ weldNo: '2', size: '', od: '2.087' })
+  assert.equal(welds[0]?.od, '2.0866', 'as the exported log has it')
 })
 
 test("last week's log takes nothing from a weld that was made since, or that has its size from the drawing", () => {

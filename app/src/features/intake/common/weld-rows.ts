@@ -3,6 +3,7 @@ import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
+import { fmtOd } from '../../../trade/pipe-sizes.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
@@ -170,6 +171,8 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
     delete values.ndeExcludeReason
   }
   if (known && isSameWithoutStation(row, known)) delete values.weldNo
+  // Our own workbook has 2.087 for the 2.0866 of a tube of 53 mm.
+  if (known?.od && values.od && fmtOd(Number(values.od)) === fmtOd(Number(known.od))) values.od = known.od
   if (row.welders) values.welders = names.welders(row.welders)
   if (row.wps) values.wps = names.wps(row.wps)
   return values
