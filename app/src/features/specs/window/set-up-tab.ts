@@ -44,7 +44,7 @@ export function setUpTab(spec: SpecRecord): Html {
 function differences({ values }: SpecRecord): Html | '' {
   const all = SINGLE_NAMES.filter(at => differenceInWords(values, at))
   if (all.length === 0) return ''
-  return html`<p class="between">The clauses of this spec differ here. The last one counts, unless you choose another value.</p>
+  return html`<p class="between">This spec gives several values here. One of them counts, unless you choose another.</p>
     <div class="table-box"><table><thead><tr><th>Value</th><th>The clauses say</th><th>Counts</th><th><span class="unseen">Choose</span></th></tr></thead>
       <tbody>${all.map(at => {
         const { item, unit } = SINGLE_VALUES[at]
