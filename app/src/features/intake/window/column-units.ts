@@ -46,7 +46,8 @@ export function withItsUnit(key: string, heading: string, written: string, units
   const cell = inUsualSigns(written)
   const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
   if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
-  if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
+  // Among them a bare 4 is in inches: there is no DN 4.
+  if (isMetric && key === 'size' && WHOLE.test(cell) && npsOfDn(Number.parseFloat(cell))) return `DN ${cell}`
   if (diameters.includes(key) && /^\d+(?:[.,]\d+)?$/.test(cell)) return `${cell} mm`
   if (hasTubes && key === 'size' && TWO_NUMBERS.test(cell) && !wallInSize(cell)) return `${cell} mm`
   if (isOutside && key === 'size' && /^[\d.]+$/.test(cell)) return `${cell} OD`

@@ -81,6 +81,11 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ['DN 20', '2.9 mm'],
     ['DN 80x50', '5.5 mm'],
   ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['DN50', '5.5'], ['4', '6'], ['100', '6']), [
+    ['DN50', '5.5 mm'],
+    ['4', '6 mm'],
+    ['DN 100', '6 mm'],
+  ])
   assert.deepEqual(await sizes('Size', 'Wall', ['57', '3'], ['219', '8']), [
     ['57 mm', '3 mm'],
     ['219 mm', '8 mm'],
