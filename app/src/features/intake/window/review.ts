@@ -34,7 +34,7 @@ export interface Review<Item extends ReviewItem, Common = unknown> {
 
 export interface Problem<Item> {
   item: Item
-  /** The value that is missing. */
+  /** The value that is missing or wrong. */
   key: string
   text: string
 }
@@ -122,7 +122,8 @@ function save(): void {
   const problem = open.save(open.items.filter(({ include }) => include))
   if (!problem) return
   const at = open.items.indexOf(problem.item)
-  problem.item.missing.add(problem.key)
+  const { data, missing } = problem.item
+  if (!(data as Record<string, unknown>)[problem.key]) missing.add(problem.key)
   showCard(at)
   toast(problem.text)
   $(`#review [data-i="${at}"][data-k="${problem.key}"]`)?.focus()

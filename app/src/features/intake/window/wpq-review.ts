@@ -119,6 +119,7 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
   /** An older test than the one in the register is kept out. */
   const isTaken = (row: TestRow) => changeOf([row])?.after.doc?.includes(document.stored)
   const change = changeOf(rows.filter(isTaken))
+  const stranger = holderOf(data, db.welders)
   const field = (key: keyof Test, label: string, type?: 'date') => reviewField(item, at, key, label, { type, change })
   const onRecord = (row: TestRow) => {
     const known = changeOf([row])?.before
@@ -133,11 +134,11 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
     [data.stamp, data.name].filter(Boolean).join(' · '),
     item.failure
       ? html`<span class="tag high">test not passed</span>`
-      : data.stamp.trim() && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
+      : data.stamp.trim() && !stranger && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
     html`${
       item.failure &&
       html`<p class="problem">The form says that this test was not passed: “${item.failure}”. Tick it only if it was passed in the end.</p>`
-    }${holderOf(data, db.welders) && html`<p class="problem">${holderOf(data, db.welders)}.</p>`}
+    }${stranger && html`<p class="problem">${stranger}.</p>`}
       <div class="fields">
         ${field('stamp', 'Welder stamp')}${field('name', 'Welder name')}
         ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}

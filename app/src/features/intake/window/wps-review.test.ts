@@ -111,6 +111,11 @@ test('what the registers say now stands beside each value that a form changes, w
   assert.deepEqual([await stands('name'), await stands('qualDate')], [['stays T. Penrose'], ['was 2019-02-01']])
   assert.deepEqual(await app.texts('#review tbody td:last-child'), ['2019-02-01', '2022-02-01 stays'])
   assert.deepEqual(await app.texts('#review tbody small'), ['was 0.2', 'stays 1'])
+  // The next welder who gets a stamp is not qualified by the tests of the one before.
+  await page.locator('#review [data-k=name]').fill('Ann Reid')
+  await app.act('review-save')
+  await app.hears('K 207 is the stamp of T. Penrose, not of Ann Reid')
+  assert.deepEqual((await app.saved()).welders[0]?.quals, quals)
 })
 
 test('of several certificates in one file each has a card of its own, and a failed test is left out', async () => {
