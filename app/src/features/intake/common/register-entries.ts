@@ -6,9 +6,10 @@ import { lengthText } from '../../../trade/lengths.ts'
 import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField, procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { bareList, mayBeOnePerson } from '../../../trade/written-values.ts'
+import { bareList } from '../../../trade/written-values.ts'
 import { coversTest, fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
+import { holderOf } from '../../welding/common/stamp-holder.ts'
 
 export interface Registers {
   wps: WpsRecord[]
@@ -69,14 +70,6 @@ export interface QualificationResult {
   /** "welder": he is new himself. "older": the register knows a later test. "stranger": the stamp is another welder's. */
   outcome: Outcome | 'welder' | 'older' | 'stranger'
   welder?: WelderRecord
-}
-
-/** Yards give the stamp of a welder who left to the next one: the tests of one qualify the other for nothing. */
-export function holderOf({ stamp, name }: Partial<Who>, welders: readonly WelderRecord[]): string | undefined {
-  const holder = welders.find(welder => stampKey(welder.stamp) === stampKey(stamp))
-  return holder && name && !mayBeOnePerson(holder.name, name)
-    ? `${holder.stamp} is the stamp of ${holder.name}, not of ${name}`
-    : undefined
 }
 
 /**

@@ -9,10 +9,10 @@ import { normResult } from '../../../trade/result-words.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { firstLast } from '../../../trade/written-values.ts'
 import type { ContinuityEntry, QualificationRow, WpsRecord } from '../../welding/common/records.ts'
+import { holderOf } from '../../welding/common/stamp-holder.ts'
 import {
   countQualifications,
   fillersIn,
-  holderOf,
   inInches,
   type Outcome,
   type QualificationResult,

@@ -13,6 +13,7 @@ import { showUndo, toast } from '../../../base/page/toast.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { approver } from '../../quality/window/user.ts'
 import type { QualificationRow } from '../../welding/common/records.ts'
+import { holderOf } from '../../welding/common/stamp-holder.ts'
 import { missingPqrResults, missingResults } from '../common/coupon-tests.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
@@ -83,7 +84,12 @@ async function fileTest(): Promise<void> {
   if (!asked) return
   const missing = stampKey(asked.stamp) ? missingLimit(asked) : 'welder stamp'
   if (missing) return toast(`Enter the ${missing} first`)
-  const problems = [...problemsOf('wpq', asked), ...untested(missingResults(asked))]
+  const holder = holderOf({ stamp: asked.stamp, name: asked.welderName }, db.welders)
+  const problems = [
+    ...problemsOf('wpq', asked),
+    ...untested(missingResults(asked)),
+    ...(holder ? [{ text: `${holder}.` }] : []),
+  ]
   if (!(await isAccepted('This test has', problems, 'File anyway'))) return
   const test = db.wpqs.find(({ id }) => id === asked.id)
   if (!test) return

@@ -123,11 +123,12 @@ test('a WPS on a PQR that is not qualified is approved only when one says so', a
 })
 
 test('a passed test stands in the welder record, once', async () => {
-  await using app = await openApp({ data: database({ welders: [welder('D7')] }) })
+  await using app = await openApp({ data: database({ welders: [{ ...welder('D7'), name: 'Ann Reid' }] }) })
   await app.act('go', { v: 'procedures' })
   await app.act('wb-tab', { v: 'wpq' })
   await app.act('wb-new')
   await click(app, 'wb-create', 'cs-pipe')
+  await fill(app, 'welderName', 'Bo Lund')
   await fill(app, 'result', 'Accepted')
   await click(app, 'wb-to-welder')
   assert.equal(await app.said(), 'Enter the welder stamp first')
@@ -138,6 +139,10 @@ test('a passed test stands in the welder record, once', async () => {
   for (const result of ['visual', 'bends.0.result', 'bends.1.result']) await fill(app, result, 'Accept')
   await click(app, 'wb-to-welder')
   const rows = async () => (await app.saved()).welders[0]!.quals.map(row => [row.process, row.maxThk, row.fNo])
+  assert.match((await app.texts('.question')).join(), /D7 is the stamp of Ann Reid, not of Bo Lund\./)
+  await app.page.keyboard.press('Escape')
+  await fill(app, 'welderName', 'A. Reid')
+  await click(app, 'wb-to-welder')
   const first = [
     ['GTAW', '0.25', '6'],
     ['SMAW', '0.614', '1, 2, 3, 4'],
