@@ -12,8 +12,15 @@ import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.t
 import { readRow } from './weld-log-cells.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
+/** What a log says of a weld. */
+type Logged = Partial<WeldRecord>
+
 /** Gives the welds on record the numbers that a log has for them in a later revision of their drawing. */
-export function* followNumbers(rows: readonly ImportedRow[], welds: readonly WeldRecord[]): Steps<void> {
+export function* followNumbers(
+  rows: readonly ImportedRow[],
+  welds: readonly WeldRecord[],
+  inStamps: (written: string) => string,
+): Steps<void> {
   // A repair has a row of its own.
   const revised = rows.filter(({ isoRev, weldNo = '' }) => isoRev && withoutRepair(weldNo) === weldNo.trim())
   if (revised.length === 0) return
@@ -25,7 +32,10 @@ export function* followNumbers(rows: readonly ImportedRow[], welds: readonly Wel
   for (const [place, own] of Map.groupBy(revised, placeOf)) {
     const known = onDrawing.get(place) ?? []
     if (known.length > 0 && known.every(({ isoRev }) => own.every(row => isEarlier(isoRev, row.isoRev))))
-      renumber(known, own)
+      renumber(
+        known,
+        own.map(row => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })),
+      )
     yield
   }
 }
@@ -33,44 +43,74 @@ export function* followNumbers(rows: readonly ImportedRow[], welds: readonly Wel
 const placeOf = ({ drawing, sheet }: { drawing?: string; sheet?: string }): string =>
   `${plainName(drawing)}#${sheetKey(sheet) || '1'}`
 
-function renumber(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): void {
-  const read = new Map(rows.map(row => [row, readRow(row, undefined)]))
-  const pairs = new Map<WeldRecord, ImportedRow>()
-  const pair = (tell: (weld: Partial<WeldRecord>) => string) => {
-    const taken = new Set(pairs.values())
-    const open = rows.filter(row => !taken.has(row))
-    const logged = Map.groupBy(inOrder(open), row => tell(read.get(row)!))
-    for (const [how, alike] of Map.groupBy(inOrder(welds.filter(weld => !pairs.has(weld))), tell)) {
-      const same = logged.get(how) ?? []
-      if (how && same.length === alike.length) for (const [at, weld] of alike.entries()) pairs.set(weld, same[at]!)
-    }
-  }
-  const parts = PARTS.filter(key => rows[0]![key] !== undefined)
-  pair(weld => madeBy(weld) && [madeBy(weld), ...parts.map(key => weld[key])].map(plainName).join('|'))
-  if ([...pairs].every(([weld, row]) => numberOnDrawing(weld) === numberOnDrawing(row))) return
-  // A heat may have been corrected as well.
-  pair(madeBy)
-  // What nobody has begun has no results that could go astray.
-  const taken = new Set(pairs.values())
-  const begin = inOrder(rows.filter(row => !taken.has(row) && !madeBy(read.get(row)!)))
-  for (const [at, weld] of inOrder(welds.filter(weld => !pairs.has(weld) && !madeBy(weld))).entries())
-    if (begin[at]) pairs.set(weld, begin[at])
-  const numbers = new Set([...pairs.values()].map(numberOnDrawing))
+function renumber(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
+  const now = follow(welds, rows)
+  const taken = new Set([...now.values()].map(numberOnDrawing))
   for (const weld of welds) {
     const { weldNo = '', isoRev = '', notes } = weld
-    const row = pairs.get(weld)
-    if (row ? numberOnDrawing(weld) === numberOnDrawing(row) : !numbers.has(numberOnDrawing(weld))) continue
+    const row = now.get(weld)
+    if (row ? numberOnDrawing(weld) === numberOnDrawing(row) : !taken.has(numberOnDrawing(weld))) continue
     // The later revision has it no more, or nobody can tell which it is.
     weld.weldNo = row?.weldNo ?? `${weldNo} (Rev. ${isoRev})`
     weld.notes = [notes, `${weldNo} up to Rev. ${isoRev}`].filter(Boolean).join('; ')
   }
 }
 
+/** What the log says now of each weld; nothing where it counts them as before. */
+function follow(welds: readonly WeldRecord[], rows: readonly Logged[]): ReadonlyMap<WeldRecord, Logged> {
+  const parts = PARTS.filter(key => rows.some(row => row[key] !== undefined))
+  const whole = (weld: Logged) =>
+    madeBy(weld) && [madeBy(weld), ...parts.map(key => weld[key])].map(plainName).join('|')
+  const now = new Map(pairedBy(whole, welds, rows))
+  if (!isAnotherCount(now, welds, rows)) return new Map()
+  const others = (isLeft: (weld: Logged) => boolean) => {
+    const found = new Set(now.values())
+    return [
+      welds.filter(weld => !now.has(weld) && isLeft(weld)),
+      rows.filter(row => !found.has(row) && isLeft(row)),
+    ] as const
+  }
+  // A heat may have been corrected as well.
+  for (const [weld, row] of pairedBy(madeBy, ...others(() => true))) now.set(weld, row)
+  // What nobody has begun has no results that could go astray.
+  const [open, free] = others(weld => !madeBy(weld))
+  const inTurn = inOrder(free)
+  for (const [at, weld] of inOrder(open).entries()) if (inTurn[at]) now.set(weld, inTurn[at])
+  return now
+}
+
+/** Those of which `tell` says the same, where as many are on record as in the log. */
+function pairedBy(
+  tell: (weld: Logged) => string,
+  welds: readonly WeldRecord[],
+  rows: readonly Logged[],
+): (readonly [WeldRecord, Logged])[] {
+  const logged = Map.groupBy(inOrder(rows), tell)
+  return [...Map.groupBy(inOrder(welds), tell)].flatMap(([how, alike]) => {
+    const same = logged.get(how) ?? []
+    return how && same.length === alike.length ? alike.map((weld, at) => [weld, same[at]!] as const) : []
+  })
+}
+
+/** The log of a week may tell of one weld alone, made as the one before it was: that is no other number for the first. */
+function isAnotherCount(
+  now: ReadonlyMap<WeldRecord, Logged>,
+  welds: readonly WeldRecord[],
+  rows: readonly Logged[],
+): boolean {
+  const logged = new Set(rows.map(numberOnDrawing))
+  const made = new Set(welds.filter(madeBy).map(numberOnDrawing))
+  return [...now].some(([weld, row]) => {
+    const [was, is] = [numberOnDrawing(weld), numberOnDrawing(row)]
+    return was !== is && (logged.has(was) || made.has(is))
+  })
+}
+
 const PARTS = ['size', 'heat1', 'heat2'] as const
 
 /** When and by whom; nothing of a weld that is not even fit up. */
-const madeBy = ({ weldDate, fitUpDate, welders }: Partial<WeldRecord>): string =>
+const madeBy = ({ weldDate, fitUpDate, welders }: Logged): string =>
   weldDate || fitUpDate ? [weldDate || fitUpDate, ...weldersOf(welders).map(stampKey).sort()].join(' ') : ''
 
-const inOrder = <Item extends { weldNo?: string }>(items: readonly Item[]): Item[] =>
-  items.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))
+const inOrder = <Weld extends Logged>(welds: readonly Weld[]): Weld[] =>
+  welds.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))

@@ -520,6 +520,10 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
     '5',
   ])
   assert.deepEqual(apply(revised, ...structuredClone(after)).welds, after, 'the same log once more')
+  // The log of a week names only what was made in it, by the same welder on the same pipe.
+  const [twin] = [row('1', 'A1', '2026-05-01', 'RT-1')]
+  const week = { ...twin!, weldNo: '2', isoRev: '1', ndeResult: '', ndeReport: '' }
+  assert.deepEqual(told(apply([week], ...apply([twin!]).welds).welds), ['1 A1 Accept RT-1', '2 A1 Accept'])
   // The later revision has no second weld any more.
   const shorter = [row('1', 'A1', '2026-05-01', 'RT-1'), row('2', 'A1', '2026-05-03')]
   assert.deepEqual(

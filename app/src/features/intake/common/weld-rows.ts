@@ -65,16 +65,16 @@ export function* applyWeldRows(
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
   const rows = withoutRevisions(log, logged)
-  if (!isExact) yield* followNumbers(rows, logged)
+  const names = {
+    welders: registeredWelders(withWeldersOf(logged, registers.welders)),
+    wps: registeredName(registers.wps?.map(({ number }) => number)),
+  }
+  if (!isExact) yield* followNumbers(rows, logged, names.welders)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
   const examLog = { project, isLastWord, byMethod: yield* listedByMethod(rows) }
   const lastOfLog = lastDay(rows)
-  const names = {
-    welders: registeredWelders(withWeldersOf(logged, registers.welders)),
-    wps: registeredName(registers.wps?.map(({ number }) => number)),
-  }
   const add = (values: Partial<WeldRecord>): WeldRecord => {
     const weld = { id: newId(), projectId: project.id, ...values }
     welds.push(weld)
