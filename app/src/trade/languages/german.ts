@@ -83,6 +83,9 @@ export const GERMAN: Language = {
     'line no': '(rohr)?leitung(s)? #',
   },
   forms: {
+    examiner: 'prüfer oder prüfstelle, prüfstelle',
+    identification: 'legitimation',
+    'WPS reference': 'WPS-bezug',
     uphill: 'steigend',
     downhill: 'fallend',
     none: 'ohne, keine',

@@ -9,7 +9,7 @@ import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
 const NEXT_LABEL =
   /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|dt|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\sR\.? ?\d{1,2}$|\s[☐☒].*/is
 const CODE =
-  /^(?:p?[A-Z][A-Z&]{0,11}[ -]){0,3}(?=\S*\d)[\w&][\w./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/
+  /^(?:p?\p{Lu}[\p{Lu}&]{0,11}[ -]){0,3}(?=\S*\d)[\p{L}\d_&][\p{L}\d_./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/u
 /** "per AWS D1.1", "ASME Section IX": a standard is named beside the title. */
 const STANDARD =
   /^(?:per\b|see\b|to\b|(?:AWS|ANSI|AASHTO)\W*[A-D]\d|ASME\b|API\W*(?:std\W*|standard\W*)?(?:1104|5L)|(?:EN|ISO|BS|DIN)\W*(?:EN|ISO)?\W*\d{4}|section\b|QW-?\d)/i

@@ -69,11 +69,11 @@ const WPQ: readonly Wording[][] = [
   [['wpq', 'no record id report reference']],
   [
     ['record no', 'qualification welder test performance'],
-    ['certificate no', 'qualification welder test'],
+    ['certificate no', 'qualification welder test examiner'],
     ['registration no', 'welder'],
     ['test no', 'qualification welder'],
     ['catalog no'],
-    ['reference no', 'examiner test body'],
+    ['reference no', 'examiner examining test body'],
     ['examiner reference', 'body'],
     ['record'],
   ],
