@@ -31,7 +31,9 @@ export function* followNumbers(
   }
   for (const [place, own] of Map.groupBy(revised, placeOf)) {
     const known = onDrawing.get(place) ?? []
-    if (known.length > 0 && known.every(({ isoRev }) => own.every(row => isEarlier(isoRev, row.isoRev))))
+    const isOfEarlier = ({ isoRev }: WeldRecord) => own.every(row => isEarlier(isoRev, row.isoRev))
+    // The drawing itself may have brought what it has more.
+    if (known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
       renumber(
         known,
         own.map(row => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })),
@@ -52,7 +54,7 @@ function renumber(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
     if (row ? numberOnDrawing(weld) === numberOnDrawing(row) : !taken.has(numberOnDrawing(weld))) continue
     // The later revision has it no more, or nobody can tell which it is.
     weld.weldNo = row?.weldNo ?? `${weldNo} (Rev. ${isoRev})`
-    weld.notes = [notes, `${weldNo} up to Rev. ${isoRev}`].filter(Boolean).join('; ')
+    if (madeBy(weld)) weld.notes = [notes, `${weldNo} up to Rev. ${isoRev}`].filter(Boolean).join('; ')
   }
 }
 

@@ -514,12 +514,14 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
   const after = apply(revised, ...structuredClone(welds)).welds
   assert.deepEqual(told(after), [
     '1 A1 Accept RT-1',
-    '2    4 up to Rev. 0',
+    '2',
     '3 B2 Accept RT-2 2 up to Rev. 0',
     '4 A1 Accept  3 up to Rev. 0',
     '5',
   ])
   assert.deepEqual(apply(revised, ...structuredClone(after)).welds, after, 'the same log once more')
+  const fifth = weld('5', { drawing: 'ISO-1', isoRev: '1', weldDate: '', visual: '' })
+  assert.deepEqual(told(apply(revised, ...structuredClone(welds), fifth).welds), told(after), 'after the drawing')
   // The log of a week names only what was made in it, by the same welder on the same pipe.
   const [twin] = [row('1', 'A1', '2026-05-01', 'RT-1')]
   const week = { ...twin!, weldNo: '2', isoRev: '1', ndeResult: '', ndeReport: '' }
