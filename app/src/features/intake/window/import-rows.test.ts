@@ -28,7 +28,7 @@ test('a tube is as good as the worst of its visual inspections', async () => {
       ['1', 'S1', 'A', 'i.O.', 'i.O.', ''],
       ['2', 'S2', 'A', 'i.O.', '', 'n.i.O.'],
       ['3', 'S3', 'A', '', 'i.O.', ''],
-      ['4', 'S4', 'A', '', '', ''],
+      ['4', 'S4', 'A', '', '', 'REP-22'],
     ],
   )
   assert.deepEqual(

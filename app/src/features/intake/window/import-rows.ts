@@ -56,9 +56,11 @@ function cellReader({ columns, headers }: ImportTable, units: Units): (row: Row)
   }
 }
 
-/** A tube that is sound outside may be rejected from within. */
-const worstOf = ([first = '', ...others]: readonly (string | undefined)[]): string =>
-  [first, ...others].find(result => normResult(result) === 'Reject') ?? (first || others.find(normResult) || '')
+/** A tube that is sound outside may be rejected from within. What has a number in it is a report or a video. */
+function worstOf([first = '', ...others]: readonly (string | undefined)[]): string {
+  const results = others.filter(text => !/\d/.test(text ?? ''))
+  return [first, ...results].find(text => normResult(text) === 'Reject') ?? (first || results.find(normResult) || '')
+}
 
 /** A weld log tells more than its fields: in further columns, and in what they are called. */
 function weldReader(table: ImportTable, units: Units): (row: Row) => Row {

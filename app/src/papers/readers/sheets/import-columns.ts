@@ -227,9 +227,15 @@ function matchStandIns(
   if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
 }
 
-/** Tubes are inspected from inside, too. `withResult`: a column that only says so tells of these inspections. */
+/**
+ * Tubes are inspected from inside, too: "VT inside", "Endoscopy". `withResult`: a column that only says so tells of
+ * these inspections. "VT" beside "Visual" may be anything, such as the report.
+ */
 export const visualColumns = (headers: readonly string[], withResult: boolean): string[] =>
-  headers.filter(text => (withResult ? /^(?:visual|vt|result)$/ : /^(?:visual|vt)$/).test(heading(text).plain))
+  headers.filter(text => {
+    const { plain } = heading(text)
+    return (plain === 'visual' && loose(text) !== plain) || (withResult && plain === 'result')
+  })
 
 const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b(?:[1-4]|[RF]\/[HFC])$/i
 
