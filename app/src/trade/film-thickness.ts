@@ -29,6 +29,9 @@ export function filmUnit(readings: readonly string[], ...limits: readonly string
   return named && MICRONS.test(named) ? 'µm' : 'mils'
 }
 
+/** With its unit, unless it has one. */
+export const inMicrons = (text: string): string => (NAMED.test(text) ? text : `${text} µm`)
+
 /** A required thickness in the unit of the readings. */
 export function thicknessIn(unit: FilmUnit, required: string): number | undefined {
   const value = num(required)

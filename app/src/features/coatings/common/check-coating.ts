@@ -1,11 +1,31 @@
 // What is wrong in a coating report, and how far the coating of an item has come.
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
-import { averageOf, checkFilm, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
+import { averageOf, checkFilm, filmUnit, inMicrons, thicknessIn } from '../../../trade/film-thickness.ts'
+import { num } from '../../../trade/typed-values.ts'
 import type { CoatingReportRecord } from './records.ts'
 
+/** No blast is 15 mils deep: who enters its microns without the unit means microns of the film, too. */
+export function inItsUnit<Report extends Pick<CoatingReportRecord, 'profile' | 'coats'>>(report: Report): Report {
+  const { min, max, readings } = report.profile
+  const isMetric = [min, max, ...readings].some(isDeep)
+  if (!isMetric) return report
+  const named = (text: string) => (isDeep(text) ? inMicrons(text) : text)
+  return {
+    ...report,
+    profile: { min: named(min), max: named(max), readings: readings.map(named) },
+    coats: report.coats.map(coat => ({
+      ...coat,
+      ...{ min: named(coat.min), max: named(coat.max), spots: coat.spots.map(spot => spot.map(named)) },
+    })),
+  }
+}
+
+const isDeep = (text: string): boolean => (num(text) ?? 0) >= 15
+
 /** Nothing when all is well. */
-export function checkCoating({ ambient, limits, coats, holiday, profile }: CoatingReportRecord): string[] {
+export function checkCoating(report: CoatingReportRecord): string[] {
+  const { ambient, limits, coats, holiday, profile } = inItsUnit(report)
   return [
     ...inOneUnit(ambient).flatMap(reading =>
       checkAmbient(reading, limits).issues.map(issue => `${reading.time || 'Ambient'}: ${issue}`),

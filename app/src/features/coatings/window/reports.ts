@@ -8,7 +8,7 @@ import { type Column, type Empty, register } from '../../../base/page/register.t
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
 import { checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
 import { averageOf, checkFilm, type FilmUnit, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
-import { checkCoating, newestFirst } from '../common/check-coating.ts'
+import { checkCoating, inItsUnit, newestFirst } from '../common/check-coating.ts'
 import type { CoatingReportRecord } from '../common/records.ts'
 import { editReport } from './edit-report.ts'
 
@@ -18,9 +18,9 @@ export const NO_REPORTS: Empty = { text: 'No coating reports yet.', buttons: [['
 export const openChecks = (issues: readonly string[], say: (count: number) => string): Html | '' =>
   issues.length > 0 ? html`<span class="tag bad" title="${issues.join('\n')}">${say(issues.length)}</span>` : ''
 
-const averages = ({ coats }: CoatingReportRecord): string =>
-  coats
-    .map(coat => {
+const averages = (report: CoatingReportRecord): string =>
+  inItsUnit(report)
+    .coats.map(coat => {
       const { avg, unit } = checkFilm(coat)
       return `${coat.name}: ${avg === undefined ? '—' : `${avg} ${unit}`}`
     })
@@ -76,7 +76,8 @@ const specified = (unit: FilmUnit, ...limits: string[]): string => {
   return `${numbers.join('–') || '—'} ${unit}`
 }
 
-export function coatingReportPage(report: CoatingReportRecord): string {
+export function coatingReportPage(record: CoatingReportRecord): string {
+  const report = inItsUnit(record)
   const { ref, date, inspector, result, profile, holiday, gauges, notes } = report
   const issues = checkCoating(report)
   return rptShell({
