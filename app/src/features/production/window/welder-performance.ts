@@ -132,7 +132,7 @@ function performanceView(): Html {
     field(label, html`<input type="number" min="0" ${savesSetting('perf', key)} value="${perf?.[key]}">`)
   return html`${screenHead(
     'Welder performance',
-    `Repair rate from volumetric NDE, per welder, by process and month. A welder whose last ${window} examined welds run above ${alertPct}% gets an alert; you decide the action — retraining, a retest, or suspension (suspended welders are flagged on any new weld).`,
+    `Repair rate from NDE, per welder, by process and month. A welder whose last ${window} examined welds run above ${alertPct}% gets an alert; you decide the action — retraining, a retest, or suspension (suspended welders are flagged on any new weld).`,
     html`<button class="button" data-act="perf-export">Export</button>`,
   )}
   <div class="figure-settings">
