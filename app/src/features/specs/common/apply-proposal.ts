@@ -1,6 +1,6 @@
 // Makes one proposed change in the project.
 
-import { lineClassRow, sameJointRule } from './nde-proposals.ts'
+import { isUnset, lineClassRow, sameJointRule } from './nde-proposals.ts'
 import { withPlanBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import type { Change } from './proposal.ts'
@@ -20,8 +20,10 @@ export function applyProposal(project: ProjectToSetUp, change: Change): void {
     case 'nde': {
       const { lineClass, ...rule } = change.data
       const row = lineClassRow(project, lineClass)
-      if (row) Object.assign(row, rule)
-      else settings.lineClasses.push({ ...change.data, description: 'From client spec' })
+      // That of a class from the weld log asks for what is given here.
+      const source = { description: 'From client spec' }
+      if (row) Object.assign(row, rule, isUnset(row) && source)
+      else settings.lineClasses.push({ ...change.data, ...source })
       break
     }
     case 'nde-joint': {

@@ -126,7 +126,8 @@ test('a line class is raised to its own code minimum', () => {
 test('cooling water that is examined visually alone stays so, whether the weld log has named its line class or not', () => {
   const table = 'Line class   Service   VT   RT\nA1   Gas   100%   10%\nW1   Water (Category D)   100%   -'
   const read = { file: 'spec.pdf', ...parseSpec(table) }
-  for (const lineClasses of [[], [{ lineClass: 'w1', service: 'Normal', pct: '', auto: true }]]) {
+  const found = { lineClass: 'w1', service: 'Normal', pct: '', description: 'Found in weld log', auto: true }
+  for (const lineClasses of [[], [found]]) {
     const rules = project({ lineClasses })
     const raised = adjustedToCode(proposals(read, rules), inForce(library(), rules, [read], ['asme-b31.3']))
     for (const change of raised) if (change.kind === 'nde-new') applyProposal(rules, change)
@@ -137,6 +138,7 @@ test('cooling water that is examined visually alone stays so, whether the weld l
         ['W1', 'Category D', 0],
       ],
     )
+    assert.ok(rules.settings.lineClasses?.every(({ description }) => description === 'From client spec'))
     assert.deepEqual(codeFlags(inForce(library(), rules, [read], ['asme-b31.3'])), [])
   }
 })
