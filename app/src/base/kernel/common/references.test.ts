@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { freeRef, nextNumber, nextRef, projectCode } from './references.ts'
+import { freeRef, namesProject, nextNumber, nextRef, projectCode } from './references.ts'
 
 test('a new record gets one more than the highest number', () => {
   for (const [refs, next] of [
@@ -36,4 +36,17 @@ test('a document gets the next number that is free, after the letters of its pro
     ['Powerhouse piping', 'Ölhafen 3', 'U-5'].map(name => projectCode({ name })),
     ['POWE', 'ÖLHA', 'U5'],
   )
+})
+
+test('a subject names a project by its name or its number', () => {
+  const cases: [subject: string, name: string, isNamed: boolean][] = [
+    ['NCR-001 Projekt 26-023 Brewery', '26-023 Brewery', true],
+    ['NCR-001 / 26-023', '26-023 Brewery', true],
+    ['NCR-001 of the north  yard', 'North Yard', true],
+    ['NCR-001 repair of weld 7', 'Repair', false],
+    ['NCR-001 of 26-0231', '26-023 Brewery', false],
+    ['NCR-001 of Unit 51', 'Unit 5', false],
+    ['Outage 2027: NCR-001', 'Turnaround 2027', false],
+  ]
+  for (const [subject, name, isNamed] of cases) assert.equal(namesProject(subject, name), isNamed, subject)
 })

@@ -37,3 +37,16 @@ export const projectCode = ({ name }: Pick<Project, 'name'>): string =>
     .replace(/[^\p{L}\p{N}]/gu, '')
     .slice(0, 4)
     .toUpperCase()
+
+/**
+ * Whether a title or a subject names a project, by its name or by the number in it: "26-023 Brewery", "NCR-001 / 26-023". A single
+ * word such as "Repair" may mean anything.
+ */
+export function namesProject(title: string, name: string): boolean {
+  const words = name.trim().split(/\s+/)
+  const numbers = words.filter(word => /\d.*\d/.test(word) && /\D/.test(word))
+  return [...(words.length > 1 ? [words] : []), ...numbers.map(number => [number])].some(named => {
+    const written = named.map(RegExp.escape).join(String.raw`\s+`)
+    return new RegExp(String.raw`(?<![\p{L}\d.-])${written}(?![\p{L}\d])`, 'iu').test(title)
+  })
+}

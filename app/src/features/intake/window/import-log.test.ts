@@ -70,15 +70,20 @@ test('every value that an import replaces is seen before, and a row can be left 
     weld('W-2', { heat1: 'K1' }),
     weld('W-3'),
   ]
-  await using app = await openApp({ data: database({ welds: stored }, { lineClasses: [{ lineClass: 'B2' }] }) })
+  const data = database({ welds: stored }, { lineClasses: [{ lineClass: 'B2' }] })
+  data.projects.push({ ...data.projects[0]!, id: 'q', name: '26-002 Brewery' })
+  await using app = await openApp({ data })
   const log = `Weld no.;ISO No;Welder;Heat No;Weld date;NDE result
 W-3;ISO-1;D101;;2026-05-01;
 W-2;ISO-1;D102;;soon;
 W-1;ISO-1;D101;;2026-05-01;Rejected
 `
   const rows = () => app.texts('#review .register tbody tr')
-  await drop(app, { 'log.csv': log })
+  await drop(app, { '26-002 log.csv': log })
   await app.page.waitForSelector('#review .register')
+  assert.deepEqual(await app.texts('#review .problem'), [
+    'This log names “26-002 Brewery”, and goes into “Boiler house”.',
+  ])
   assert.deepEqual(await app.texts('#review .chip'), [
     ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Weld date 1'],
     ...['Not understood 1', 'Emptied 1'],

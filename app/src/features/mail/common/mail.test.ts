@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { addressIn, isAutoReply, isSameMail, quoted, waitingOn } from './messages.ts'
 import { newPart } from './new-part.ts'
-import { bareSubject, namesProject, outSubject, recordFinder, refPattern } from './references.ts'
+import { bareSubject, outSubject, recordFinder, refPattern } from './references.ts'
 
 test('a record is found by its number, however people write it', () => {
   const found = (ref: string, text: string, word = 'NCR') => refPattern({ ref, word })?.test(text)
@@ -37,19 +37,6 @@ test('the subject names the record before the text does, and the longest number 
   assert.deepEqual(named('Approval', 'ITP-ABCD-001 and [001]'), ['ITP-ABCD-001', '001'])
   assert.deepEqual(named('Approval', 'no number', 'older: NCR-2'), ['NCR-002'])
   assert.deepEqual(named('Approval'), [])
-})
-
-test('a subject names a project by its name or its number', () => {
-  const cases: [subject: string, name: string, isNamed: boolean][] = [
-    ['NCR-001 Projekt 26-023 Brewery', '26-023 Brewery', true],
-    ['NCR-001 / 26-023', '26-023 Brewery', true],
-    ['NCR-001 of the north  yard', 'North Yard', true],
-    ['NCR-001 repair of weld 7', 'Repair', false],
-    ['NCR-001 of 26-0231', '26-023 Brewery', false],
-    ['NCR-001 of Unit 51', 'Unit 5', false],
-    ['Outage 2027: NCR-001', 'Turnaround 2027', false],
-  ]
-  for (const [subject, name, isNamed] of cases) assert.equal(namesProject(subject, name), isNamed, subject)
 })
 
 test('subjects lose what mail programs and companies put before them, and get the number back', () => {

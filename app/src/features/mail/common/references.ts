@@ -42,19 +42,6 @@ export function recordFinder<Owner extends Named>(owners: readonly Owner[]): (te
   }
 }
 
-/**
- * Whether a subject names a project, by its name or by the number in it: "26-023 Brewery", "NCR-001 / 26-023". A single
- * word such as "Repair" may mean anything.
- */
-export function namesProject(subject: string, name: string): boolean {
-  const words = name.trim().split(/\s+/)
-  const numbers = words.filter(word => /\d.*\d/.test(word) && /\D/.test(word))
-  return [...(words.length > 1 ? [words] : []), ...numbers.map(number => [number])].some(named => {
-    const written = named.map(RegExp.escape).join(String.raw`\s+`)
-    return new RegExp(String.raw`(?<![\p{L}\d.-])${written}(?![\p{L}\d])`, 'iu').test(subject)
-  })
-}
-
 /** What mail programs of many countries put before the subject of a reply or a forwarded mail… */
 const REPLY =
   /^(?:re|fwd?|aw|wg|antw?|doorst|sv|vs|vb|vl|tr|rif|rv|res|enc|odp|pd|ynt|ilt|回复|答复|转发|回覆|轉寄|返信|転送)\s*(?:[[(]\d+[\])])?\s*[:：]\s*/i

@@ -1,6 +1,7 @@
 // E-mails that were read join the thread of the record that they name. Those that name none, or several alike,
 // wait for the user to say where they belong.
 
+import { namesProject } from '../../../base/kernel/common/references.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
@@ -10,7 +11,7 @@ import type { ReadEntry } from '../common/channels.ts'
 import { isSameMail } from '../common/messages.ts'
 import { newPart } from '../common/new-part.ts'
 import type { Message } from '../common/records.ts'
-import { bareSubject, namesProject, recordFinder } from '../common/references.ts'
+import { bareSubject, recordFinder } from '../common/references.ts'
 import { askWhere, waiting } from './ask-where.ts'
 import { fileMail, type Incoming } from './file-mail.ts'
 import { showLatest } from './thread-block.ts'
