@@ -318,6 +318,7 @@ test('the extent of examination: each percentage of welds with its own method, j
       ['5% RT butt A1', '0% RT W1'],
     ],
     ['Line class   VT\nA1   100%', []],
+    ['Line class   Joint   RT\nA1   Socket   -', []],
     // A line across the table stands above all rows that follow.
     [
       'Class   RT %   MT %\nHydrocarbon service\nA1   10   -\nA2   20   10\nUtility service\nU1   5   -',

@@ -52,7 +52,9 @@ function ofVisualAlone(row: readonly Column[], others: readonly Column[]): RowEx
   const lineClasses = lineClassesOfRow(row)
   const radiographed = row.filter(({ heading }) => /RT|UT/.test(methodsIn(heading)) || jointsIn(heading) === 'butt')
   const isNone = radiographed.length > 0 && radiographed.every(({ value }) => NOTHING.test(value) && !/^\(/.test(value))
-  if (!isNone || lineClasses.length === 0) return []
+  // The butt welds of the class may have a row of their own.
+  const isOfOthers = others.some(({ value }) => !['', 'butt'].includes(jointsIn(withJointsInWords(value))))
+  if (!isNone || isOfOthers || lineClasses.length === 0) return []
   const service = others.filter(column => !isOfVisual(column) && !namesClass(column)).map(inWords)
   const scope = { method: 'RT', lineClasses, joints: '', service: service.join(' · '), random: false }
   return [{ percentage: { pct: 0, words: '' }, scope }]
