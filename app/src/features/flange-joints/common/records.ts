@@ -49,8 +49,9 @@ export const statusOf = ({ status }: FlangeJointRecord): JointStatus => status |
 export const isJointDone = (joint: FlangeJointRecord): boolean =>
   ['Verified', 'Reinstated', 'Final'].includes(statusOf(joint))
 
-/** In ft·lb, as typed or as worked out; empty without either. */
-export const targetTorque = (joint: FlangeJointRecord): string => joint.torque || String(torqueFor(joint) ?? '')
+/** In ft·lb, as typed or as worked out; empty without either. A tensioner pulls the bolts, and turns no nut. */
+export const targetTorque = (joint: FlangeJointRecord): string =>
+  joint.torque || (joint.method === 'Hydraulic tensioner' ? '' : String(torqueFor(joint) ?? ''))
 
 /** With its unit: "332 ft·lb", or "450 Nm" as it was typed. */
 export function torqueText(joint: FlangeJointRecord): string {
