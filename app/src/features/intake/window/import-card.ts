@@ -1,8 +1,6 @@
 // An import under review: what becomes of each row, and which column feeds what.
-import { namesProject } from '../../../base/kernel/common/references.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { inShort, plural } from '../../../base/kernel/common/text.ts'
-import { db, proj } from '../../../base/kernel/window/database.ts'
 import { field, options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
@@ -11,6 +9,7 @@ import type { ImportLine, Trial } from '../common/import-trial.ts'
 import { changedLines, type LineGroup } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { type ImportTable, otherVisuals, otherWelders, SHORT_TYPES, TYPE_MEANINGS, wideOf } from './import-tables.ts'
+import { otherProject } from './other-project.ts'
 import { bound, type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 
 export interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
@@ -35,7 +34,7 @@ export interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
 }
 
 export function importCard(item: Import, at: number): Html {
-  const { kind, sheets, sheet, groups } = item
+  const { kind, sheets, sheet, groups, document } = item
   const shown = groups.find(({ key }) => key === item.group) ?? groups[0]
   item.rows = [...(shown?.lines ?? [])]
   const headings = [['', '— skip —'] as const, ...sheet.headers]
@@ -54,7 +53,7 @@ export function importCard(item: Import, at: number): Html {
         )}</select>`,
       )}</div>`
     }
-      ${otherProject(item)}${notes(item).map(line => html`<p class="muted">${line}</p>`)}
+      ${kind === IMPORT_KINDS.welds && otherProject([document.file, ...sheet.above])}${notes(item).map(line => html`<p class="muted">${line}</p>`)}
       ${lastWord(item)}
       ${shortTypes(item, at)}
       ${shown && shown.lines.length > 0 && changedLines(at, kind, groups, shown)}
@@ -62,14 +61,6 @@ export function importCard(item: Import, at: number): Html {
       <div class="fields">${kind.fields.map(({ key, label }) => reviewField(item, at, key, label, { choices: headings }))}</div>
       <p class="muted">${kind.note}</p>`,
   )
-}
-
-/** Every project has its W-1: the log of another one would overwrite the welds of this. */
-function otherProject({ kind, sheet, document }: Import): Html | false {
-  const title = [document.file, ...sheet.above].join(' · ')
-  const named = db.projects.find(({ name }) => namesProject(title, name))
-  if (kind !== IMPORT_KINDS.welds || !named || namesProject(title, proj().name)) return false
-  return html`<p class="problem">This log names “${named.name}”, and goes into “${proj().name}”.</p>`
 }
 
 function lastWord({ trial, isLastWord }: Import): Html | false {

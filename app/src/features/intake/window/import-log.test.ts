@@ -82,7 +82,7 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
   await drop(app, { '26-002 log.csv': log })
   await app.page.waitForSelector('#review .register')
   assert.deepEqual(await app.texts('#review .problem'), [
-    'This log names “26-002 Brewery”, and goes into “Boiler house”.',
+    'This file names “26-002 Brewery”, and goes into “Boiler house”.',
   ])
   assert.deepEqual(await app.texts('#review .chip'), [
     ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Weld date 1'],

@@ -14,6 +14,7 @@ import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { dayOrder } from '../../intake/window/day-order.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
+import { otherProject } from '../../intake/window/other-project.ts'
 import { eachInTurn } from '../../intake/window/pauses.ts'
 import { closeReview, counted, review } from '../../intake/window/review.ts'
 import { type FieldShape, type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
@@ -65,7 +66,7 @@ function card(item: Item, at: number, change: Change | undefined): Html {
     [ref, title.slice(0, 70)].filter(Boolean).join(' — '),
     html`${document.ocr && html`<span class="tag warn" title="Read from a scanned image with OCR">scan · check text</span>`}
       ${updatesOrAdds(change, `updates ${ref}`, 'new NCR')}`,
-    html`<div class="fields">
+    html`${otherProject([document.file, document.text ?? ''])}<div class="fields">
       ${field('ref', 'NCR no.')}${field('date', 'Raised', { type: 'date' })}${field('raisedBy', 'Raised by')}
       ${field('weldNo', 'Weld no.')}${field('location', 'Drawing / spool / location')}${field('due', 'Close by', { type: 'date' })}
       ${field('disposition', 'Disposition', { choices: DISPOSITIONS })}

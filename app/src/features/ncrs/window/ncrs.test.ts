@@ -190,14 +190,18 @@ test('an NCR that the client answered on its form shows what it replaces, and Un
     ...{ id: 'n', projectId: 'p', ref: 'NCR-004', date: '2026-03-02', due: '2026-04-01', title: 'Undercut' },
     ...{ disposition: 'Repair', clientApproval: 'Requested', status: 'Awaiting client' },
   })
-  const answer = `Nonconformance Report\nNCR No: ncr-004\nDate: 2026-03-02\nTitle: Undercut
+  const answer = `Nonconformance Report\nProject: 26-002 Brewery\nNCR No: ncr-004\nDate: 2026-03-02\nTitle: Undercut
 Disposition: Use as is\nClient Approval: Approved\nStatus: Open`
-  await using app = await openApp({ data: { ...database({}), ncrs: [stored] } })
+  const data = database({})
+  data.projects.push({ ...data.projects[0]!, id: 'q', name: '26-002 Brewery' })
+  await using app = await openApp({ data: { ...data, ncrs: [stored] } })
   const stands = () => app.texts('#review .review:first-child small')
   // The signed original, and its scan.
   await drop(app, { 'ncr.txt': answer, 'ncr-scan.txt': answer })
   await app.page.waitForSelector('#review')
   assert.deepEqual(await app.texts('.review .tag'), ['updates NCR-004', 'updates NCR-004'])
+  // Each project has its NCR-004.
+  assert.match((await app.texts('#review .problem')).join(), /names “26-002 Brewery”, and goes into “Boiler house”/)
   assert.deepEqual(await stands(), ['stays 2026-04-01', 'was Repair', 'was Requested', 'stays Awaiting client'])
   await app.page.locator('#review [data-i="0"][data-k=ref]').fill('NCR-005')
   assert.deepEqual(await stands(), [])
