@@ -15,6 +15,7 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   const text = String(typed ?? '')
     .replace(BESIDE_SIZE, '')
     .trim()
+    .replace(REDUCED_BY_SLASH, ' x ')
   if (!text) return { size: '', od: '' }
   const isInInches = /["”″]|\d ?in/i.test(typed ?? '')
   // The shell of a vessel or tank: no pipe is as wide.
@@ -36,6 +37,9 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
 
 /** 'Ø 60.3', '4 in', '4" x sch 40' */
 const BESIDE_SIZE = /^\s*[Øø⌀]|["”″]|(?<=\d) ?in(?:ch(?:es)?)?\b\.?| ?x? ?\bsch.*/gi
+
+/** "88,9/60,3" and "DN 100/50" are reducers, but 3/4 and 1.1/2 are none. */
+const REDUCED_BY_SLASH = /(?<=^DN ?\d+) ?\/ ?(?=(?:DN ?)?\d+$)|(?<=^\d\d+[.,]\d+) ?\/ ?(?=\d\d+[.,]\d+$)/i
 
 /** "NPS 2", "2 NB" */
 const NOMINAL = /^NPS\s*(?=\d)|\s*(?:NP[SD]|N\.?B\.?)$/gi
