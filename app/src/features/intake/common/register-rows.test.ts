@@ -261,4 +261,15 @@ test('the tests of one welder do not qualify the next one who gets his stamp', (
     'WPQ: 1 new welder, 1 qualification added, 2 updated, 1 test left out (GM-07 is the stamp of Santosh Singh, not of Ahmed Siddiqui)',
   )
   assert.equal(given.welders.at(-1)?.quals[0]?.wpqNo, 'WPQ-2')
+  // Where one list has both, the stamp is his who was tested last.
+  const other = registers()
+  const [first, , , last] = rows
+  atOnce(applyWpqRows([first!, { ...last!, qualDate: '2026-09-28' }], 'wpq.xlsx', other))
+  assert.deepEqual(
+    other.welders.map(({ name, quals }) => [name, quals.length]),
+    [
+      ['', 1],
+      ['Ahmed Siddiqui', 1],
+    ],
+  )
 })

@@ -1,4 +1,5 @@
 // Lists of procedures, lists of welders and continuity logs: how their rows get into the registers.
+import type { Day } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
@@ -7,7 +8,7 @@ import { toDate } from '../../../papers/readers/sheets/dates.ts'
 import { processesInField, procsOf } from '../../../trade/processes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { firstLast } from '../../../trade/written-values.ts'
+import { firstLast, mayBeOnePerson } from '../../../trade/written-values.ts'
 import type { ContinuityEntry, QualificationRow, WpsRecord } from '../../welding/common/records.ts'
 import { holderOf } from '../../welding/common/stamp-holder.ts'
 import {
@@ -82,7 +83,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
   const results: QualificationResult[] = []
   let failed = 0
   const strangers = new Set<string>()
-  for (const row of rows) {
+  for (const row of holdersFirst(rows)) {
     yield
     if (isFailed(row)) {
       failed++
@@ -113,6 +114,17 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
       return `WPQ: ${[quals.newWelders(), quals.added(), ...kept].join(', ')}`
     },
   }
+}
+
+/** Of two in one list with the same stamp, he has it now who was tested last. */
+function holdersFirst(rows: readonly ImportedRow[]): readonly ImportedRow[] {
+  const holders = new Map<string, { name: string; day: Day }>()
+  for (const row of rows) {
+    const [stamp, name = '', day] = [stampKey(row.stamp), row.name, normDate(row.qualDate)]
+    if (name && !isFailed(row) && day > (holders.get(stamp)?.day ?? '')) holders.set(stamp, { name, day })
+  }
+  const isHolder = ({ stamp, name = '' }: ImportedRow) => mayBeOnePerson(holders.get(stampKey(stamp))?.name ?? '', name)
+  return [...rows.filter(isHolder), ...rows.filter(row => !isHolder(row))]
 }
 
 /** Nobody is qualified by a test that was not passed. */
