@@ -53,6 +53,13 @@ export function itpHtml(itp: ItpRecord): string {
   })
 }
 
+/** "ASME IX QW-200.1; ASME IX QW-200.2" fills half a page of a narrow column: "ASME IX QW-200.1, QW-200.2". */
+const codesOnce = (references: string): string =>
+  Array.from(
+    Map.groupBy(references.split('; '), reference => reference.replace(/\S+$/, '')),
+    ([code, all]) => code + all.map(reference => reference.slice(code.length)).join(', '),
+  ).join('; ')
+
 function printedRows({ rows }: ItpRecord): Html[] {
   const steps = sectionSteps(rows)
   const point = (value: string) => html`<td style="text-align: center; padding-inline: 1pt"><b>${value}</b></td>`
@@ -65,7 +72,7 @@ function printedRows({ rows }: ItpRecord): Html[] {
         (
           row,
           place,
-        ) => html`<tr><td style="padding-inline: 2pt; white-space: nowrap">${steps[start + place]}</td><td><b>${row.activity}</b></td><td>${row.specRef}</td><td>${row.codeRef}</td>
+        ) => html`<tr><td style="padding-inline: 2pt; white-space: nowrap">${steps[start + place]}</td><td><b>${row.activity}</b></td><td>${row.specRef}</td><td>${codesOnce(row.codeRef)}</td>
           <td>${row.criteria}${row.clientComments && html`<div class="muted">Client: ${row.clientComments}</div>`}</td>
           <td>${row.record}</td><td>${row.extent}</td>${point(row.qc)}${point(row.client)}${point(row.tpi)}<td>${row.notice}</td></tr>`,
       )}`,
