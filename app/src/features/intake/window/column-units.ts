@@ -113,7 +113,8 @@ function areOutsideDiameters(heading: string | undefined, rows: ImportTable['row
   return sizes.every(size => npsOf(size) !== undefined) && sizes.some(size => odOf(size) === undefined)
 }
 
-const OLD_DIAMETERS = [57, 76, 108, 133, 159]
+/** Of older standards, and of the tubes of dairies. */
+const OLD_DIAMETERS = [57, 76, 108, 133, 159, 29, 35, 41, 53, 85, 104, 129, 154, 204]
 
 /** An outside diameter of 114.3 is that of a pipe in millimetres only. */
 const hasMetricDiameters = ({ od = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>

@@ -90,6 +90,10 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ['57 mm', '3 mm'],
     ['219 mm', '8 mm'],
   ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['53', '1.5'], ['104', '2']), [
+    ['53 mm', '1.5 mm'],
+    ['104 mm', '2 mm'],
+  ])
   assert.deepEqual(await sizes('Size', 'Wall', ['29 x 1,5', ''], ['12 x 1', '']), [
     ['29 x 1,5', ''],
     ['12 x 1 mm', ''],

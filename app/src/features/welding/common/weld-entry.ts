@@ -11,13 +11,11 @@ import { jointCode } from './nde-rules.ts'
 import type { WeldRecord } from './records.ts'
 
 /** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
-export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
-  const text = String(typed ?? '')
-    .replace(BESIDE_SIZE, '')
-    .trim()
-    .replace(REDUCED_BY_SLASH, ' x ')
+export function sizeFields(written: string | undefined, unit: SizeUnit): { size: string; od: string } {
+  const typed = saidOnce(String(written ?? ''))
+  const text = typed.replace(BESIDE_SIZE, '').trim().replace(REDUCED_BY_SLASH, ' x ')
   if (!text) return { size: '', od: '' }
-  const isInInches = /["”″]|\d ?in/i.test(typed ?? '')
+  const isInInches = /["”″]|\d ?in/i.test(typed)
   // The shell of a vessel or tank: no pipe is as wide.
   if (isInInches && isNoNps(Number(text))) return { size: '', od: text }
   if (isInInches && unit === 'odmm') return sizeFields(text, odOf(numOf(text)) ? 'nps' : 'od')
@@ -34,6 +32,13 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   const nps = npsOf(od)
   return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
 }
+
+/** "DN 80 / 88,9" and '2" / 60,3 mm' name one pipe, "PN 16" its pressure; "OD 48.3" and "da 63" are millimetres. */
+const saidOnce = (size: string): string =>
+  size
+    .replace(/\bPN ?\d+(?:[.,]\d)?\b/i, '')
+    .replace(/(?<=^ *(?:DN ?\d+|[\d /-]+["”″])) ?\/ ?[Øø⌀]? ?\d+[.,]\d+(?: ?mm)?$/i, '')
+    .replace(/^\s*(?:O\.?D|da)\b[.:]? ?(\d+(?:[.,]\d+)?)$/i, (_, od) => `${od} ${numOf(od)! > 24 ? 'mm' : 'OD'}`)
 
 /** 'Ø 60.3', '4 in', '4" x sch 40' */
 const BESIDE_SIZE = /^\s*[Øø⌀]|["”″]|(?<=\d) ?in(?:ch(?:es)?)?\b\.?| ?x? ?\bsch.*/gi
@@ -89,7 +94,8 @@ function tubeOf(typed: string): { od: string; wall: string } | undefined {
   return isTube && thick < wide / 4 ? { od: `${od} mm`, wall: `${wall} mm` } : undefined
 }
 
-const TUBE = /^(?:DN ?\d+[ (/:-]+)?((?:[Øø⌀] ?)?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?)\)?$/i
+const TUBE =
+  /^(?:DN ?\d+[ (/:-]+|(?:ISO|Rohr|pipe|tube|OD|da) ?)?((?:[Øø⌀] ?)?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?)\)?(?: (?:DIN|EN|ISO)\b.*)?$/i
 
 /** Never two sizes of pipe: 159x6, and 29x1.5 as dairies have it. But 18x1.5 is an olet, and 24x0.688 in inches. */
 const areNoEnds = (od: number, wall: number): boolean =>
