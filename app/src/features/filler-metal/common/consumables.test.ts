@@ -142,4 +142,5 @@ test('electrodes that were out too long, and an oven outside its range, are foun
     'Rod oven OV-1 read 249 °F on 2026-05-01, outside 250–350 °F',
   ])
   assert.deepEqual(told([], [reading('warm', '16:00')]), [])
+  assert.equal(told([], [reading('340', '8:00'), reading('249', '8:00')]).length, 1, 'the last of one minute counts')
 })

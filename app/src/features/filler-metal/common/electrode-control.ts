@@ -44,9 +44,12 @@ export function isOutOfRange({ tempF }: OvenReadingRecord, { min, max }: Holding
   return temperature !== undefined && (temperature < min || temperature > max)
 }
 
-/** The latest first. */
+/** The latest first; of two in one minute, the one that was entered last. */
 export const readingsOf = (oven: OvenRecord, readings: readonly OvenReadingRecord[]): OvenReadingRecord[] =>
-  readings.filter(({ ovenId }) => ovenId === oven.id).sort(latestFirst(({ date, time }) => momentOf(date, time) ?? ''))
+  readings
+    .filter(({ ovenId }) => ovenId === oven.id)
+    .reverse()
+    .sort(latestFirst(({ date, time }) => momentOf(date, time) ?? ''))
 
 interface ConsumableRecords extends FillerRecords {
   ovens: readonly OvenRecord[]
