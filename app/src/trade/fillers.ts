@@ -88,6 +88,12 @@ export function awsClasses(text: string | undefined): string[] {
   return [...new Set(found.filter(cls => AWS_CLASS.test(cls) && !METRIC.test(cls)))]
 }
 
+/** As the standards print it: ERNiCrMo-3. */
+export const classText = (cls: string): string =>
+  cls.replace(/^(ER?)((?:NI|CR|MO|CU|FE|TI|AL|SI|CO|MN)+)(?=-|$)/, (_, kind: string, metals: string) =>
+    [kind, ...(metals.match(/../g) ?? []).map(([first, second]) => first + second!.toLowerCase())].join(''),
+  )
+
 const withoutHydrogen = (cls: string): string => cls.replace(/(?:-?J)?-?H(?:4|5|8|10|16)R?$|-J$/, '')
 
 /** What follows a slash names only what differs: "ER308/308L", "E71T-1C/M", "ER70S-3/6". */

@@ -32,7 +32,7 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
   const written = { number: 'wps-2', processes: [{ process: 'SMAW', filler: 'e7018-1' }] }
   const problemsOf = lotChecker({
     consumables,
-    wps: [wps('WPS-1', { fillers: 'ER70S-2 / E7018' })],
+    wps: [wps('WPS-1', { fillers: 'ER70S-2 / E7018' }), wps('WPS-3', { fillers: 'ERNiCrMo-3, ERTi-2' })],
     wpsdocs: [written],
   })
   const told = (fillerLots: string, fields: Partial<WeldRecord> = {}) =>
@@ -47,6 +47,7 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
     '!Lot L2 expired 2026-05-01, before the weld on 2026-05-02',
   ])
   assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
+  assert.match(told('L2', { wps: 'WPS-3' }).join(), /calls for ERNiCrMo-3 \/ ERTi-2$/)
 })
 
 test('a weld has no lot to record where its procedure melts the pipe alone', () => {

@@ -2,7 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey } from '../../../base/kernel/common/text.ts'
-import { awsClasses, isSuited } from '../../../trade/fillers.ts'
+import { awsClasses, classText, isSuited } from '../../../trade/fillers.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { wpsNamed } from '../../welding/common/registers.ts'
@@ -82,7 +82,7 @@ export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotPro
     for (const { number, cls, expires, problem } of lotsOf(fillerLots)) {
       if (!suits(wps)(cls))
         found.push({
-          text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${fillersOf(wps).join(' / ')}`,
+          text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${fillersOf(wps).map(classText).join(' / ')}`,
           isGrave: true,
         })
       if (expires && weldDate > expires && validDate(weldDate))
