@@ -522,6 +522,8 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
   assert.deepEqual(apply(revised, ...structuredClone(after)).welds, after, 'the same log once more')
   const fifth = weld('5', { drawing: 'ISO-1', isoRev: '1', weldDate: '', visual: '' })
   assert.deepEqual(told(apply(revised, ...structuredClone(welds), fifth).welds), told(after), 'after the drawing')
+  const [of1, of2] = [first, revised].map((rows, at) => rows.map(row => ({ ...row, isoRev: `C${at + 1}` })))
+  assert.match(told(apply(of2!, ...apply(of1!).welds).welds).join(), /3 B2 Accept RT-2 2 up to Rev. C1/)
   // The log of a week names only what was made in it, by the same welder on the same pipe.
   const [twin] = [row('1', 'A1', '2026-05-01', 'RT-1')]
   const week = { ...twin!, weldNo: '2', isoRev: '1', ndeResult: '', ndeReport: '' }
