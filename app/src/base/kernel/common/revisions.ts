@@ -14,9 +14,16 @@ export function revOlder(rev: string | undefined, than: string | undefined): boo
   return isOrdered ? isEarlier(rev, than) : nameKey(rev) !== nameKey(than)
 }
 
-/** Known to be older: it never goes back and forth between revisions that have no order. */
-export const isEarlier = (rev: string | undefined, than: string | undefined): boolean =>
-  (revKey(rev) ?? Number.NaN) < (revKey(than) ?? Number.NaN)
+/** Known to be older: it never goes back and forth between revisions that have no order. P01 comes before P02. */
+export function isEarlier(rev: string | undefined, than: string | undefined): boolean {
+  const [series, otherSeries] = [rev, than].map(seriesOf)
+  const isOfSeries = series !== '' && series === otherSeries
+  return isOfSeries ? numberOf(rev) < numberOf(than) : (revKey(rev) ?? Number.NaN) < (revKey(than) ?? Number.NaN)
+}
+
+/** "C" for C1 and C2; empty for any other kind. */
+const seriesOf = (rev: string | undefined): string => /^[A-Z]{1,2}(?=\d{1,3}$)/.exec(nameKey(rev))?.[0] ?? ''
+const numberOf = (rev = ''): number => Number(/\d+/.exec(rev)?.[0])
 
 /** The one that is likely to follow: 3 after 2, C after B; empty after any other kind. */
 export function nextInOrder(rev: string): string {

@@ -50,7 +50,7 @@ test('an uploaded isometric raises its drawing, but never to a revision that was
   assert.equal(raised(drawing('1', ''), '2'), '1 2 ')
   assert.equal(raised(drawing('1', '1'), '2', '1', '3'), '1 3 1 until 2026-06-01,2 until 2026-06-01')
   assert.equal(raised(drawing('1', '3'), '2', 'B'), '0 3 ')
-  assert.equal(raised(drawing('1', 'P1'), 'P2', 'P1', '7'), '0 P1 ')
+  assert.equal(raised(drawing('1', 'P1'), 'P2', 'P1', '7'), '1 P2 P1 until 2026-06-01')
   assert.equal(raised(drawing('1', '2', { misread: ['8'] }), '8'), '0 2 ')
 })
 

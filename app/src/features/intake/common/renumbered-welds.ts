@@ -31,7 +31,7 @@ export function* followNumbers(
   }
   for (const [place, own] of Map.groupBy(revised, placeOf)) {
     const known = onDrawing.get(place) ?? []
-    const isOfEarlier = ({ isoRev }: WeldRecord) => own.every(row => isBefore(isoRev, row.isoRev))
+    const isOfEarlier = ({ isoRev }: WeldRecord) => own.every(row => isEarlier(isoRev, row.isoRev))
     // The drawing itself may have brought what it has more.
     if (known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
       renumber(
@@ -41,12 +41,6 @@ export function* followNumbers(
     yield
   }
 }
-
-/** C1 comes before C2, too. */
-const isBefore = (rev = '', next = ''): boolean =>
-  isEarlier(rev, next) || (/^[A-Z]+\d/i.test(rev) && NUMCMP(rev, next) < 0 && lettersOf(rev) === lettersOf(next))
-
-const lettersOf = (rev: string): string => rev.toUpperCase().replace(/\d+$/, '')
 
 const placeOf = ({ drawing, sheet }: { drawing?: string; sheet?: string }): string =>
   `${plainName(drawing)}#${sheetKey(sheet) || '1'}`
