@@ -3,6 +3,7 @@
 import type { LayoutCell } from '../document.ts'
 import { tickedChoices, withBoxes } from './choices.ts'
 import { isFooter } from './findings.ts'
+import { weldPrefix } from './known-welds.ts'
 import { resultInWords } from './results.ts'
 import { acceptsAll } from './sentences.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
@@ -45,10 +46,26 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
   })
 }
 
+/** "Check   FW-9   FW-10" heads the columns of its welds where a line below gives the result of each. */
+export function weldsAcross(
+  cells: readonly LayoutCell[],
+  below: readonly (readonly LayoutCell[])[],
+  prefixes: ReadonlySet<string>,
+): string[] {
+  const [label = '', ...across] = cells.map(cell => cell.s)
+  const areWelds = across.every(text => ACROSS.test(text) && /^[a-z]/i.test(text) && prefixes.has(weldPrefix(text)))
+  const areHeads = across.length > 1 && !/\d/.test(label) && areWelds
+  return areHeads && below.some(line => verdictsAcross(line, across.length)) ? across : []
+}
+
 const RESULT_LABEL = new RegExp(
   `^${OTHER_LANGUAGE}${/(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|acceptance)(?: of \w+)?\s*(?:[:=-]\s*|$)/.source}`,
   'iu',
 )
+
+/** Before boxes to be ticked it stands for its result: "Cycle: ☒ Acceptable ☐ Unacceptable". */
+const OF_EXAMINATION =
+  /^(?:weld|joint|examination|inspection|test|pwht|(?:post[- ]?weld )?(?:heat treatment|stress relie\w+)|(?:heat(?:ing| treatment)? )?cycle)(?: ?:|$)/i
 
 /** "Result   Accept   Reject   Accept" below as many welds. */
 export function verdictsAcross(cells: readonly LayoutCell[], count: number): Verdict[] | undefined {
@@ -75,19 +92,21 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const answer = answerOf(texts.join('   '))
   if (answer) return answer
   if (acceptsAll(texts.join('   '))) return 'Accept'
-  if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!)) return ''
+  if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!) && !OF_EXAMINATION.test(texts[0]!)) return ''
   const line = withBoxes(texts.join('   '))
   const choices = /\b(?:acc|sat|pass|conform|compl|ok\b)/i.exec(line)
   const label = /^.*[a-z:]/i
     .exec(line.slice(0, choices?.index))?.[0]
     .split(/\s{3,}/)
     .at(-1)
-  const isResult = !label || RESULT_LABEL.test(label)
+  const isResult = !label || RESULT_LABEL.test(label) || OF_EXAMINATION.test(label)
   const first = texts.findIndex(text => /\b(?:acc|sat|pass|conform|compl|ok\b|rej|unsat|fail|not |non|un)/i.test(text))
   const isBoxBefore = first > 0 && /^\W+$/.test(texts[first - 1]!)
+  // "Chart attached: ☒ Yes ☐ No" beside it is another question.
+  const next = texts.findIndex((text, at) => at > first && /^\p{L}[^☒☐:]*:/u.test(withBoxes(text)))
   const chosen =
     choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line)
-      ? tickedChoices(texts.slice(isBoxBefore ? first - 1 : first).join('   '))
+      ? tickedChoices(texts.slice(isBoxBefore ? first - 1 : first, next === -1 ? undefined : next).join('   '))
       : undefined
   if (chosen !== undefined) {
     // "Surface condition: ☒ Acceptable" is no result of the weld.

@@ -24,9 +24,19 @@ export function legendOf(text: unknown): Map<string, Verdict> {
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }
   }
-  // Italian offices call a sound weld positive; in Spain a positive test shows a defect.
-  const isItalian = /\besit[oi]\b/i.test(String(text))
-  for (const [word] of isItalian ? String(text).matchAll(/\b(?:posi|nega)tiv[oi]\b/gi) : [])
-    legend.set(word, /^p/i.test(word) ? 'Accept' : 'Reject')
+  const meaning = meaningOfPositive(text)
+  for (const [word] of meaning ? String(text).matchAll(/\b(?:posi|nega)tiv[eoi]\b/gi) : [])
+    legend.set(word, /^p/i.test(word) === (meaning === 'Accept') ? 'Accept' : 'Reject')
   return legend
 }
+
+/** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
+function meaningOfPositive(text: unknown): Verdict {
+  if (/\besit[oi]\b/i.test(String(text))) return 'Accept'
+  const ofSound = lines(text).filter(line => NOTHING_SEEN.test(line))
+  const [isPositive, isNegative] = [/\bpositive\b/i, /\bnegative\b/i].map(word => ofSound.some(line => word.test(line)))
+  return isPositive === isNegative ? '' : isPositive ? 'Accept' : 'Reject'
+}
+
+/** In a cell of its own */
+const NOTHING_SEEN = /(?:^|\s{2})(?:none|nil|no (?:relevant |recordable )?(?:indications?|defects?))(?=\s{2}|$)/i

@@ -7,8 +7,8 @@ import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
-import type { Finding } from './findings.ts'
-import { drawingFinder, type KnownWeld } from './known-welds.ts'
+import { type Finding, repairedResult } from './findings.ts'
+import { drawingFinder, type KnownWeld, withoutRepair } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -37,7 +37,8 @@ export function withLooseRows(
   // Most notes name the weld without its drawing.
   const meantBy = ({ line, weld: named, token }: Finding) => {
     const isNamed = findDrawing(line).drawing !== ''
-    const isSame = (other: string) => weldKey(other) === weldKey(token) || other.endsWith(`-${token}`)
+    const number = withoutRepair(token)
+    const isSame = (other: string) => weldKey(withoutRepair(other)) === weldKey(number) || other.endsWith(`-${number}`)
     return findings.filter(({ weld, token }) => (isNamed ? weld === named : isSame(token)))
   }
   const answered = new Set<Finding>()
@@ -49,6 +50,8 @@ export function withLooseRows(
     if (isProse && TO_FOLLOW.test(loose.line))
       return meant.map(weld => ({ ...weld, verdict: 'Unclear', line: loose.line }))
     const isTold = isList || (meant.length > 0 && meant.every(refersToNote))
+    const saysNothingNew = ({ token, weld, verdict }: Finding) => repairedResult(token, verdict, weld) === loose.verdict
+    if (meant.length > 0 && meant.every(saysNothingNew)) return []
     if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
       return loose.weld && !isProse ? [{ ...loose, verdict: '' }] : []
     if (isTold) for (const weld of meant) answered.add(weld)

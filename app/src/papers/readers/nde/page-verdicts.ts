@@ -4,7 +4,7 @@ import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, isFooter } from './findings.ts'
-import { verdictOfLine, verdictsAcross, weldsLabelled } from './heading.ts'
+import { verdictOfLine, verdictsAcross, weldsAcross, weldsLabelled } from './heading.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { measuredInLines } from './measured-lines.ts'
@@ -55,7 +55,9 @@ export function findingsOnSheets(
     findings.push(...welds.map(weld => ({ ...weld, ...said, verdict, ...(measured && { measured }) })))
   }
 
-  for (const line of pages.flat()) {
+  const lines = pages.flat()
+  const cellsOfLines = lines.map(cellsOf)
+  for (const [at, line] of lines.entries()) {
     const values = measured?.get(line)
     if (isMeasured(values)) say({ verdict: '', line: line.text, measured: values })
     const row = verdictsOfRows.get(line)
@@ -63,10 +65,12 @@ export function findingsOnSheets(
       say(row)
       continue
     }
-    const cells = cellsOf(line)
+    const cells = cellsOfLines[at]!
     if (!cells.length) continue
     const text = textOf(line)
-    const tokens = weldsLabelled(cells, prefixes)
+    const labelled = weldsLabelled(cells, prefixes)
+    const tokens =
+      labelled.length > 0 ? labelled : weldsAcross(cells, cellsOfLines.slice(at + 1, at + 1 + MOST_BELOW), prefixes)
     if (tokens.length) {
       welds = tokens.map(token => ({
         token,
@@ -94,6 +98,9 @@ export function findingsOnSheets(
   const isOpen = findings.every(({ verdict }) => verdict === '')
   return findings.length ? (isOpen && withExceptions(findings, pages.flat())) || findings : undefined
 }
+
+/** Of the lines that a table of checks has */
+const MOST_BELOW = 25
 
 /** "Welds accepted: W-1, W-2" below the list of all */
 function verdictsListed(line: string, welds: readonly Finding[], prefixes: ReadonlySet<string>): Finding[] {
@@ -184,6 +191,20 @@ export function withPageVerdicts(
   const ofEach = verdict === 'Accept' || (isOpen && findings.length === 1) ? verdict : 'Unclear'
   return [...findings, ...findings.map(finding => ({ ...finding, verdict: ofEach }))]
 }
+
+/** "Inspected welds 21, 22 and 30 on the coil." names them, and another sentence gives the result of all. */
+export function withResultOfAll(
+  findings: Finding[],
+  pages: readonly Page[],
+  tables: readonly LayoutTable[],
+): Finding[] {
+  const isExamined = ({ line }: Finding) => EXAMINED.test(line) && !NOT_DONE.test(line)
+  const { examined = [], others = [] } = Object.groupBy(findings, one => (isExamined(one) ? 'examined' : 'others'))
+  return [...withPageVerdicts(examined, pages, tables), ...others]
+}
+
+const EXAMINED =
+  /\b(?:inspected|examined|tested|radiographed|x-?rayed|(?:inspection|examination|test(?:ing)?) (?:of|on))\b/i
 
 /** "All welds were accepted except W-3, which has undercut." Where none of the list is named there, nobody can tell which is meant. */
 function withExceptions(findings: readonly Finding[], lines: readonly LayoutLine[]): Finding[] | undefined {

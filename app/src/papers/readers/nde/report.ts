@@ -22,7 +22,7 @@ import { detectMethod, methodInTitle, type NdeMethod } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { reportInEnglish } from './other-languages.ts'
-import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
+import { findingsOnSheets, type Page, pagesOf, withPageVerdicts, withResultOfAll } from './page-verdicts.ts'
 import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -247,7 +247,7 @@ function weldResults(
   const onSheets = findingsOnSheets(pages, all, known, measurements)
   if (onSheets?.some(({ verdict }) => verdict)) return settle(onSheets)
   const inLines = findingsInLines(text, known)
-  if (!onSheets?.some(({ weld }) => weld)) return settle([...inLines, ...(onSheets ?? [])])
+  if (!onSheets?.some(({ weld }) => weld)) return settle([...withResultOfAll(inLines, pages, all), ...(onSheets ?? [])])
   // A comment on another weld says nothing of the one that the sheet is about.
   const tokens = new Set(onSheets.map(({ token }) => token))
   return settle([...onSheets, ...inLines.filter(({ token }) => tokens.has(token))])

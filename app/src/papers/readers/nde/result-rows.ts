@@ -65,6 +65,10 @@ const TOTAL = /^(?:sub-?|grand )?totals?\b/i
 /** "The above welds were found acceptable." below the last row is said of each. */
 const OF_ALL = /^(?:all|the)\b.{0,60}\b(?:welds|joints|seams)\b/i
 
+/** "Thermocouples   4" below "Drawing   Weld" and W-11: a drawing has a number, and the welds have letters. */
+const isOfOther = (cells: string[], { weld, drawing }: Columns, { isLettered = false }: Place): boolean =>
+  isLettered && /^\d+\b/.test(cells[weld] ?? '') && /^\p{L}{4}\D*$/u.test(cells[drawing] ?? '')
+
 const SHEET = /^(?:sheet|sht|sh)?[ .-]?[a-z]?\d{1,2}$/i
 
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
@@ -87,7 +91,7 @@ export function rowReader(
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
-    const tokens = inRange(tokensOf(cells[columns.weld] ?? '', place), place)
+    const tokens = isOfOther(cells, columns, place) ? [] : inRange(tokensOf(cells[columns.weld] ?? '', place), place)
     const isAlone = cells.filter(Boolean).length === 1
     // Under "Weld No." it has the number of welds.
     if (TOTAL.test(text)) return 'footer'

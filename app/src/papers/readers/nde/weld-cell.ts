@@ -35,11 +35,15 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   if (several.length > 1 && (several.every(weld => WELD.test(weld)) || several.every(isAlike))) return several
 
   const [first = '', second = ''] = text.split(' ')
+  // "1 hr 15 min", "4 mm"
+  if (/^\d+$/.test(first) && UNIT.test(second)) return []
   const weld = prefixes.has(first) ? first + second : first
   // Scanning may leave no digit of a number: W-IO is a weld all the same.
   const letters = /^[A-Z]+(?=-)/.exec(weld)?.[0]
   return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
 }
+
+const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/
 
 const withoutNumber = (weld: string) => weld.replace(/\d+[A-Z]?$/, '')
 
