@@ -25,7 +25,7 @@ import { eachInTurn } from './pauses.ts'
 import { counted, review } from './review.ts'
 
 async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
-  const known = pWelds().map(({ id, weldNo, drawing, sheet }) => ({ id, weldNo, drawing, sheet }))
+  const known = pWelds().map(({ id, weldNo, drawing, sheet, spool }) => ({ id, weldNo, drawing, sheet, spool }))
   const order = dayOrder(documents)
   const items = await eachInTurn(documents, document => readReport(document, { known, ...order }))
   await settleDays(items, order.isDayFirst)

@@ -4,7 +4,7 @@ import { hasResults, type ResultColumns } from './result-columns.ts'
 import { tickOrCross } from './row-verdict.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
-type Columns = ResultColumns & { weld: number }
+type Columns = ResultColumns & { weld: number; drawing: number }
 type Part = Pick<LayoutTable, 'headers' | 'rows'>
 
 /** `parts`: the table with its further blocks and pages. */
@@ -13,9 +13,19 @@ export const columnsByCells = <Named extends Columns>(
   named: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named =>
-  hasResults(named)
-    ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, named)))
-    : { ...named, results: explainedColumns(parts, named, legend) }
+  withoutRowNumbers(
+    parts,
+    hasResults(named)
+      ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, named)))
+      : { ...named, results: explainedColumns(parts, named, legend) },
+  )
+
+/** "Line   1   2   3" numbers the rows, and names no drawing. */
+function withoutRowNumbers<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const cells = parts.flatMap(({ rows }) => rows.flatMap(row => row[columns.drawing] || []))
+  const areNumbers = cells.length > 0 && cells.every((cell, at) => cell === String(at + Number(cells[0])))
+  return areNumbers && /^\d$/.test(cells[0]!) ? { ...columns, drawing: -1 } : columns
+}
 
 /**
  * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that say

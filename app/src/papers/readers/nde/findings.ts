@@ -4,15 +4,13 @@ import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
-import { withoutNamesakes } from './other-drawing.ts'
+import { type OnDrawing, withoutNamesakes } from './other-drawing.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
-export interface Finding {
+export interface Finding extends OnDrawing {
   token: string
   weld: KnownWeld | undefined
-  /** That the row names. */
-  drawing?: string
   verdict: Verdict
   /** The film or length that the row is about. */
   view?: string

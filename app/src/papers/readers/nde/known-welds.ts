@@ -1,12 +1,10 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
-import { normWeld, sheetKey, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
+import { normWeld, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
+import { drawingKey, drawingOf, isSheet, type KnownPlace, type Places, placeOf, placeReader } from './places.ts'
 
-export interface KnownWeld {
+export interface KnownWeld extends KnownPlace {
   id: string
-  weldNo?: string
-  drawing?: string
-  sheet?: string
 }
 
 /** W-12-R1, also written W-12R1, W-12 (R1) or W-12R, is a repair of W-12; W-12RW was welded anew. */
@@ -25,35 +23,54 @@ const stationOf = (weldNo = ''): string => stationAndNumber(weldNo)[0].replace(/
 
 const MOST_WORDS = 10
 
-export type WeldFinder = (token: string, drawing?: string) => KnownWeld | undefined
+/** What a report says of where a weld is. */
+export interface Where {
+  /** Texts that name its drawing: the nearest first. */
+  drawings: readonly string[]
+  sheet?: string | undefined
+  spool?: string | undefined
+}
 
-/** A matcher of weld number and drawing to a project weld. Where no weld has a number's own key, 4020 finds W-4020, and W-4 finds 4. */
+export type WeldFinder = (token: string, where?: string | Where) => KnownWeld | undefined
+
+/** A matcher of weld number and place to a project weld. Where no weld has a number's own key, 4020 finds W-4020, and W-4 finds 4. */
 export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
-  const entries = known.map(weld => {
-    const place = { drawing: drawingKey(weld.drawing), sheet: sheetKey(weld.sheet), station: stationOf(weld.weldNo) }
-    return { weld, key: weldKey(weld.weldNo), ...place }
-  })
+  const entries = known.map(weld => ({
+    weld,
+    key: weldKey(weld.weldNo),
+    place: placeOf(weld),
+    station: stationOf(weld.weldNo),
+  }))
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
-  const drawings = new Set(entries.map(({ drawing }) => drawing).filter(Boolean))
+  const { placesIn } = placeReader(known)
 
-  const sheets = new Set(entries.map(({ drawing, sheet }) => `${drawing}-${sheet}`))
-
-  /** "1001-P-204 Sht 2" is "1001-P-204-2" or "1001-P-204-SH2" in other logs, and the other way round. */
-  function placeOf(onDrawing = ''): [drawing: string, sheet?: string] {
-    const whole = drawingKey(onDrawing)
-    if (drawings.has(whole)) return [whole]
-    const [drawing, sheet = ''] = withoutSheet(onDrawing)
-    const isSheet = (name: string) =>
-      name.startsWith(`${drawing}-`) && sheetKey(name.slice(drawing.length + 1)) === sheet
-    const named = sheet && !drawings.has(drawing) && drawings.values().find(isSheet)
-    if (named) return [named]
-    // Behind a low line often stands the revision.
-    const [, base = '', last = ''] = /^(.+)-0*(\d{1,3})\s*$/.exec(onDrawing) ?? []
-    return sheets.has(`${drawingKey(base)}-${last}`) ? [drawingKey(base), last] : [drawing, sheet]
+  /** Of those with the number the ones that are there. What is further off may only tell them apart. */
+  function there<Entry extends { weld: KnownWeld; place: string }>(
+    numbered: readonly Entry[],
+    { drawings, sheet = '', spool }: Where,
+  ): readonly Entry[] {
+    let possible = numbered
+    let isTold = false
+    // "0601-001" may stand under "Sheet".
+    for (const drawing of sheet && !isSheet(sheet) ? [sheet, ...drawings] : drawings) {
+      const places = placesIn(drawing, sheet)
+      if (!places && !isTold && OTHER_DRAWING.test(drawing)) break
+      if (!places) continue
+      const own = on(places, possible)
+      // The project knows the drawing, so a weld that the log has on another drawing is another weld.
+      if (own.length > 0) possible = own
+      else if (!isTold) possible = possible.filter(({ weld }) => !weld.drawing)
+      isTold = true
+    }
+    for (const more of [!isTold && sheet && placesIn(`Sheet ${sheet}`), spool && placesIn(spool)]) {
+      const own = more ? on(more, possible) : []
+      if (own.length > 0) possible = own
+    }
+    return possible
   }
 
-  const find: WeldFinder = (token, onDrawing) => {
+  const find: WeldFinder = (token, where = '') => {
     const key = weldKey(withoutRepair(token))
     if (!key) return undefined
     // A log may list the repair as a weld of its own.
@@ -62,24 +79,19 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       byKey.get(key) ??
       (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : byKey.get(weldNumber(key))) ??
       []
-    const [wanted, onSheet] = placeOf(onDrawing)
-    const isThere = (drawing: string) => drawing === wanted || (!drawings.has(wanted) && isSheetOf(drawing, wanted))
-    const exact = numbered.filter(({ drawing }) => isThere(drawing))
-    // The project knows the report's drawing, so a weld that the log has on another drawing is another weld.
-    const others = drawings.has(wanted) ? numbered.filter(({ drawing }) => !drawing) : numbered
-    const possible = (exact.length > 0 ? exact : others).filter(({ sheet }) => !onSheet || !sheet || sheet === onSheet)
-    const there = possible.filter(({ station }) => station === stationOf(token))
-    const [first, ...more] = there.length > 0 ? there : possible
-    const isOnly = more.every(
-      ({ drawing, sheet, station }) => drawing === first?.drawing && sheet === first.sheet && station === first.station,
-    )
-    return isOnly ? first?.weld : undefined
+    const possible = there(numbered, whereOf(where))
+    const atStation = possible.filter(({ station }) => station === stationOf(token))
+    const [first, ...more] = atStation.length > 0 ? atStation : possible
+    return more.every(({ place, station }) => place === first?.place && station === first.station)
+      ? first?.weld
+      : undefined
   }
 
+  const drawings = new Set(known.map(({ drawing }) => drawingKey(drawing)).filter(Boolean))
+
   /** "5008-01-W06" is W06 on TV-5008-01: the number carries its drawing, or the drawing's end. */
-  const findWithDrawing: WeldFinder = (token, onDrawing) => {
-    const words = token.toUpperCase().match(WORD) ?? []
-    const found = new Set<KnownWeld>()
+  const findWithDrawing: WeldFinder = (token, where) => {
+    const words = drawingKey(token).split('-')
     if (words.length > MOST_WORDS) return undefined
     for (let at = words.length - 1; at > 0; at--) {
       const end = words.slice(0, at).join('-')
@@ -88,108 +100,31 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
         const weld = find(words.slice(at).join('-'), drawing)
         return drawingKey(weld?.drawing) === drawing ? weld : undefined
       }).filter(weld => weld !== undefined)
-      const wanted = onNamed.filter(weld => drawingKey(weld.drawing) === drawingKey(onDrawing))
-      for (const weld of wanted.length ? wanted : onNamed) found.add(weld)
-      if (found.size) break
+      const all = onNamed.map(weld => ({ weld, place: placeOf(weld) }))
+      const wanted = there(all, whereOf(where))
+      const [found, other] = wanted.length > 0 ? wanted : all
+      if (found) return other ? undefined : found.weld
     }
-    return found.size === 1 ? [...found][0] : undefined
+    return undefined
   }
-  return (token, drawing) => find(token, drawing) ?? findWithDrawing(token, drawing)
+  return (token, where) => find(token, where) ?? findWithDrawing(token, where)
 }
+
+/** Those on the spools named, or else on their drawings. */
+function on<Entry extends { place: string }>(places: Places, entries: readonly Entry[]): readonly Entry[] {
+  const there = entries.filter(({ place }) => places.has(place))
+  if (there.length > 0) return there
+  const drawings = new Set(Array.from(places, drawingOf))
+  return entries.filter(({ place }) => drawings.has(drawingOf(place)))
+}
+
+const whereOf = (where: string | Where = ''): Where => (typeof where === 'string' ? { drawings: [where] } : where)
+
+/** The number of a drawing that the log lacks, where a short cell may say anything. */
+const OTHER_DRAWING = /^(?=\S*\d)[a-z\d][\w"'./-]{3,}/i
 
 /** The letters that the project's weld numbers begin with; empty text for plain numbers. */
 export const weldPrefixes = (known: readonly KnownWeld[]): Set<string> =>
   new Set(known.filter(weld => weld.weldNo).map(weld => weldPrefix(weld.weldNo)))
 
 export const weldPrefix = (token: unknown): string => normWeld(token).replace(/[-–·#]?\d.*$/, '')
-
-/** Finds the longest of the project's drawing numbers that stands in a text as a whole, and what is left without it. */
-export type DrawingFinder = (text: string) => { drawing: string; rest: string }
-
-/**
- * "P-1203-A1" in the heading is what the numbers of its sheets, P-1203-A1-SH1 and -SH2, have in common: a column or the
- * weld itself tells which is meant.
- */
-export function drawingFinder(known: readonly KnownWeld[]): DrawingFinder {
-  const drawings = drawingNames(known)
-  const firstWords = new Set(Array.from(drawings.keys(), drawing => drawing.split('-', 1)[0]!))
-  const mostWords = drawings.keys().reduce((most, drawing) => Math.max(most, drawing.split('-').length), 0)
-
-  const all = new Set(known.map(weld => drawingKey(weld.drawing)).filter(Boolean))
-
-  return text => {
-    // A short number counts only behind its label: "Drawing No.: 101".
-    const labelled = LABELLED.exec(text)
-    if (labelled && all.has(drawingKey(labelled[1]))) {
-      const rest = text.slice(0, labelled.index) + text.slice(labelled.index + labelled[0].length)
-      return { drawing: drawingKey(labelled[1]), rest }
-    }
-    const words = Array.from(text.matchAll(WORD))
-    let longest = { drawing: '', rest: text }
-    let length = 0
-    words.forEach((first, at) => {
-      if (!firstWords.has(first[0].toUpperCase())) return
-      let name = ''
-      for (const word of words.slice(at, at + mostWords)) {
-        name += (name && '-') + word[0].toUpperCase()
-        const drawing = drawings.get(name)
-        if (name.length <= length || !drawing) continue
-        length = name.length
-        const below = text.slice(word.index + word[0].length)
-        const [others = '', other = ''] = MORE_SHEETS.exec(below) ?? []
-        const common = stemOf(drawing)
-        const isOneOfSeveral = common && drawings.has(`${common}-${other.toUpperCase()}`)
-        longest = {
-          drawing: isOneOfSeveral ? common : drawing,
-          rest: `${text.slice(0, first.index)} ${isOneOfSeveral ? below.slice(others.length) : below}`,
-        }
-      }
-    })
-    return longest
-  }
-}
-
-const LABELLED = /\b(?:drawing|dwg|isometric|iso)\.?(?: ?(?:no\b\.?|number\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )([\w./-]+)/i
-
-/** The project's drawings by their numbers, and by the ends of these that no other has: ISO-009 of OFS-FH-ISO-009. */
-function drawingNames(known: readonly KnownWeld[]): Map<string, string> {
-  const drawings = new Set(known.map(weld => drawingKey(weld.drawing)).filter(isTelling))
-  const names = new Map<string, string>()
-  // Weld BV-2 may be on drawing CH-30-BV-2.
-  const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
-  for (const drawing of drawings) {
-    const words = drawing.split('-')
-    for (let at = 1; at < words.length - 1; at++) {
-      const end = words.slice(at).join('-')
-      if (/\d/.test(end) && isTelling(end) && !welds.has(weldKey(end))) names.set(end, names.has(end) ? '' : drawing)
-    }
-  }
-  const stems = Map.groupBy(drawings, stemOf)
-  for (const [stem, sheets] of stems) if (stem && sheets.length > 1 && !welds.has(weldKey(stem))) names.set(stem, stem)
-  for (const drawing of drawings) names.set(drawing, drawing)
-  return names
-}
-
-/** "SH1 & SH2", "F1, F2", behind the first of them. */
-const MORE_SHEETS = /^(?:\s*(?:[,;&+]|and\b|to\b|thru\b)\s*([a-z]{0,5}\d{1,2})(?![\w./-]))+/i
-
-/** What the numbers of a drawing's sheets have in common; empty where the last word is no sheet. */
-const stemOf = (drawing: string): string => /^(.*\d{2}.*)-[A-Z]{0,5}\d{1,2}$/.exec(drawing)?.[1] ?? ''
-
-/** Of drawings by their keys. */
-export const isSheetOf = (drawing: string, stem: string): boolean => stem !== '' && stemOf(drawing) === stem
-
-const WORD = /[\p{L}\d]+/gu
-
-/** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
-export const drawingKey = (drawing: unknown): string =>
-  (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
-
-/** "ISO-101 SHT 2 of 3" is sheet 2 of ISO-101. */
-export function withoutSheet(onDrawing = ''): [drawing: string, sheet?: string] {
-  const [, drawing, sheet] = /^(.*?)[\s,;/_-]*\b((?:sheet|sht|sh)\b\W*\w+(?:\s*of\s*\d+)?)\W*$/i.exec(onDrawing) ?? []
-  return drawing ? [drawingKey(drawing), sheetKey(sheet)] : [drawingKey(onDrawing)]
-}
-
-/** A drawing named "2" or "101" would be found in every line, and "08-02" in dates and welds. */
-const isTelling = (drawing: string) => drawing.length > 2 && !/^\d+$/.test(drawing) && /\p{L}|\d{3}/u.test(drawing)

@@ -8,8 +8,9 @@ import type { LayoutLine } from '../document.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import { type Finding, repairedResult } from './findings.ts'
-import { drawingFinder, type KnownWeld, withoutRepair } from './known-welds.ts'
+import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
+import { placeReader } from './places.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
@@ -33,7 +34,7 @@ export function withLooseRows(
   // Boxes to be ticked are of the whole report.
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
   const own = new Set(lines.filter(isLoose).map(line => fold(line.text)))
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   // Most notes name the weld without its drawing.
   const meantBy = ({ line, weld: named, token }: Finding) => {
     const isNamed = findDrawing(line).drawing !== ''

@@ -1,7 +1,8 @@
 // Tells when a report is on a drawing that the project does not have: its weld 14 is then not the project's FW-14.
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
-import { drawingFinder, drawingKey, isSheetOf, type KnownWeld, withoutSheet } from './known-welds.ts'
+import type { KnownWeld } from './known-welds.ts'
+import { drawingKey, placeReader } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 
 const LABEL =
@@ -20,7 +21,7 @@ export function otherDrawing(
 ): string {
   const named = drawingNamed(text) || inTables(tables)
   if (!named || found.some(({ drawing }) => isAlike(named, drawing))) return ''
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   return lines(text).some(line => findDrawing(line).drawing) ? '' : named
 }
 
@@ -34,21 +35,23 @@ function inTables(tables: readonly LayoutTable[]): string {
   return ''
 }
 
+/** The drawing that a row names, and whether the log has it. */
+export interface OnDrawing {
+  drawing?: string | undefined
+  isLogged?: boolean
+}
+
 /**
  * Where other results are on drawings of the log, one on a drawing that the log lacks is of a weld that it lacks, too,
  * though a weld elsewhere has its number.
  */
-export function withoutNamesakes<Found extends { weld: KnownWeld | undefined; drawing?: string }>(
+export function withoutNamesakes<Found extends OnDrawing & { weld: KnownWeld | undefined }>(
   found: readonly Found[],
 ): readonly Found[] {
-  const isOnItsOwn = ({ weld, drawing }: Found) =>
-    [drawingKey(drawing), withoutSheet(drawing)[0]].some(
-      named => named === drawingKey(weld?.drawing) || isSheetOf(drawingKey(weld?.drawing), named),
-    )
-  if (!found.some(one => one.drawing && isOnItsOwn(one))) return found
+  if (!found.some(({ isLogged }) => isLogged)) return found
   return found.map(one => {
-    const { weld, drawing = '' } = one
-    const isNamesake = DRAWING.test(drawing) && !isOnItsOwn(one) && !isAlike(drawing, weld?.drawing ?? '')
+    const { weld, drawing = '', isLogged } = one
+    const isNamesake = !isLogged && DRAWING.test(drawing) && !isAlike(drawing, weld?.drawing ?? '')
     return isNamesake ? { ...one, weld: undefined } : one
   })
 }

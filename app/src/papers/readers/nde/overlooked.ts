@@ -4,8 +4,9 @@ import type { LayoutLine, ReadDocument } from '../document.ts'
 import { cellsOf } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import { isLegend } from './findings.ts'
-import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes, withoutRepair } from './known-welds.ts'
+import { type KnownWeld, weldFinder, weldPrefixes, withoutRepair } from './known-welds.ts'
 import { pagesOf } from './page-verdicts.ts'
+import { placeReader } from './places.ts'
 import { weldColumn } from './result-columns.ts'
 import { resultInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
@@ -93,7 +94,7 @@ const NUMBERED = /^(?=.*\d)(?![\d.]+$)[^"”″°%]+$/
 /** The project's welds that each line names, in a cell or in words. A number without letters may count anything. */
 function withWelds(lines: readonly string[][], known: readonly KnownWeld[]): Statement[] {
   const findWeld = weldFinder(known)
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   const prefixes = weldPrefixes(known)
   let drawing = ''
   return lines.map(cells => {

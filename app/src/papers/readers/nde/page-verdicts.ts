@@ -5,9 +5,10 @@ import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { verdictOfLine, verdictsAcross, weldsAcross, weldsLabelled } from './heading.ts'
-import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { measuredInLines } from './measured-lines.ts'
+import { placeReader } from './places.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
 import { resultInWords } from './results.ts'
@@ -33,7 +34,7 @@ export function findingsOnSheets(
   known: readonly KnownWeld[],
   measurements?: MeasurementReader,
 ): Finding[] | undefined {
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
   const verdictsOfRows = verdictsInTables(tables, known, pages)
@@ -155,13 +156,13 @@ function verdictsInTables(
   pages: readonly Page[],
 ): Map<LayoutLine, RowVerdict> {
   const text = pages.flatMap(page => page.map(line => line.text)).join('\n')
-  const readRow = rowReader(known, drawingFinder(known), legendOf(text))
+  const readRow = rowReader(known, legendOf(text))
   const verdicts = new Map<LayoutLine, RowVerdict>()
   for (const { headers, rows, lines } of tables) {
-    const columns = { weld: -1, drawing: -1, sheet: -1, isOfItems: false, ...resultColumns(headers, -1) }
+    const columns = { weld: -1, drawing: -1, sheet: -1, spool: -1, isOfItems: false, ...resultColumns(headers, -1) }
     if (!hasResults(columns)) continue
     rows.forEach((cells, at) => {
-      const row = readRow(cells, columns, { drawing: '' })
+      const row = readRow(cells, columns, { drawings: [] })
       if (typeof row !== 'string') verdicts.set(lines[at]!, row)
     })
   }

@@ -119,6 +119,10 @@ export const sheetColumn = (headers: readonly string[]): number =>
     header => !/size|thick|metal|data/i.test(header),
   )
 
+/** Of the parts that the shop makes of a drawing. */
+export const spoolColumn = (headers: readonly string[], drawing: number): number =>
+  columnFor(headers, [/^(?:pipe )?spool\b/i], (header, index) => index !== drawing && !/weld|joint/i.test(header))
+
 export function resultColumns(written: readonly string[], weld: number): ResultColumns {
   // "Résultat"
   const headers = written.map(withoutAccents)

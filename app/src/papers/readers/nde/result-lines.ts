@@ -6,15 +6,9 @@ import { isAnswer, isName, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
 import { type Finding, headsSignatures, isFooter } from './findings.ts'
-import {
-  type DrawingFinder,
-  drawingFinder,
-  type KnownWeld,
-  weldFinder,
-  weldPrefix,
-  weldPrefixes,
-} from './known-welds.ts'
+import { type KnownWeld, weldFinder, weldPrefix, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
+import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './result-rows.ts'
 import { resultInWords, statedInWords } from './results.ts'
@@ -37,13 +31,13 @@ interface Place extends TablePlace {
 }
 
 export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Finding[] {
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   const legend = legendOf(text)
-  const readRow = rowReader(known, findDrawing, legend)
+  const readRow = rowReader(known, legend)
   const readPart = partReader(known, findDrawing, legend)
   const prefixes = weldPrefixes(known)
   const numbers = numbersOf(known)
-  const place: Place = { drawing: '', welds: [], isCentred: false }
+  const place: Place = { drawings: [], welds: [], isCentred: false }
   let table: Table | undefined
   let isUnderHeader = false
   return withoutWraps(lines(text))
@@ -52,6 +46,8 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
       const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
       if (!cells.length) return []
       const texts = cells.map(cell => cell.s)
+      const { drawing } = table ? { drawing: '' } : findDrawing(line)
+      if (drawing) place.drawings = [drawing]
       if (table && headsTicks(texts)) {
         // More columns than the first line of the header names, and nobody can tell which one is ticked.
         table.columns.accepts.push(-1)
@@ -183,7 +179,7 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
 
   return (line: string, cells: string[], place: Place, table: Table | undefined): Finding[] => {
     const { drawing, rest } = findDrawing(line)
-    place.drawing = drawing || place.drawing
+    if (drawing) place.drawings = [drawing]
     // Below a mere list of welds a sentence tells the results.
     const isBelowList = isSentence(cells) && table && !hasResults(table.columns)
     const isRow = !isBelowList && (table !== undefined || cells.length >= ROW_CELLS)
@@ -191,9 +187,9 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     // In a row, or alone on its line beside the middle of its films.
     const isListed = cells.length > 1 || /^\S+$/.test(cells[0]!)
     const finding = (token: string, verdict: Verdict): Finding => {
-      return { token, weld: findWeld(token, place.drawing), verdict, isListed, line: line.trim() }
+      return { token, weld: findWeld(token, place), verdict, isListed, line: line.trim() }
     }
-    const isWeld = (cell = '') => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
+    const isWeld = (cell = '') => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place) !== undefined
 
     const isFirst = table?.columns.weld === 0 && !table.columns.isOfItems && isWeld(cells[0])
     const named = isFirst ? [{ token: cells[0]!, result: verdict }] : weldsNamed(rest, prefixes, isRow)

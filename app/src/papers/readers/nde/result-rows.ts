@@ -1,14 +1,16 @@
 // Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
-import { sheetKey, weldKey } from '../../../trade/weld-key.ts'
+import { weldKey } from '../../../trade/weld-key.ts'
 import type { Measured } from '../measurements/measured.ts'
 import { type Finding, headsSignatures, isFooter, isLegend } from './findings.ts'
-import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
+import { placeReader } from './places.ts'
 import {
   drawingColumn,
   hasResults,
   type ResultColumns,
   resultColumns,
   sheetColumn,
+  spoolColumn,
   weldColumn,
 } from './result-columns.ts'
 import { resultInWords, statedInWords } from './results.ts'
@@ -23,6 +25,7 @@ export interface Columns extends ResultColumns {
   weld: number
   drawing: number
   sheet: number
+  spool: number
   /** Only its item numbers can be those of welds. */
   isOfItems: boolean
 }
@@ -32,7 +35,8 @@ export function columnsOf(headers: readonly string[]): Columns | undefined {
   const weld = weldColumn(headers)
   if (weld === -1) return undefined
   const isOfItems = /^item\b/i.test(headers[weld]!)
-  const places = { drawing: drawingColumn(headers, weld), sheet: sheetColumn(headers) }
+  const drawing = drawingColumn(headers, weld)
+  const places = { drawing, sheet: sheetColumn(headers), spool: spoolColumn(headers, drawing) }
   return { weld, isOfItems, ...places, ...resultColumns(headers, weld) }
 }
 
@@ -50,12 +54,13 @@ export type TableRow = ResultRow | 'heading' | 'footer'
 
 /** Where the report stands. */
 export interface Place {
-  /** Named by a heading above the table or between its rows. */
-  drawing: string
+  /** Named by headings above the table or between its rows, the nearest first. */
+  drawings: readonly string[]
   /** The last cell of the drawing column: those below it are blank, or merged with it. */
   column?: string
-  /** The last cell of the column of sheets. */
-  sheet?: string
+  /** The last cells of the columns of sheets and spools. */
+  sheet?: string | undefined
+  spool?: string | undefined
   /** Its welds have letters, so a small number beside a film is the film's. */
   isLettered?: boolean
 }
@@ -69,8 +74,6 @@ const OF_ALL = /^(?:all|the)\b.{0,60}\b(?:welds|joints|seams)\b/i
 const isOfOther = (cells: string[], { weld, drawing }: Columns, { isLettered = false }: Place): boolean =>
   isLettered && /^\d+\b/.test(cells[weld] ?? '') && /^\p{L}{4}\D*$/u.test(cells[drawing] ?? '')
 
-const SHEET = /^(?:sheet|sht|sh)?[ .-]?[a-z]?\d{1,2}$/i
-
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
@@ -80,11 +83,8 @@ const LONGEST_LINE = 1000
 const SUB_HEADING =
   /^(?:drawing|dwg|isometric|iso|line)\.? ?(?:(?:no\.?|#)? ?[:-] ?|(?:no\b\.?|#) ?)(?=\S*\d)([a-z\d][\w/.-]+)/i
 
-export function rowReader(
-  known: readonly KnownWeld[],
-  findDrawing: DrawingFinder,
-  legend: ReadonlyMap<string, Verdict>,
-): RowReader {
+export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<string, Verdict>): RowReader {
+  const { findDrawing, placesIn } = placeReader(known)
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
 
@@ -95,16 +95,16 @@ export function rowReader(
     const isAlone = cells.filter(Boolean).length === 1
     // Under "Weld No." it has the number of welds.
     if (TOTAL.test(text)) return 'footer'
-    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
+    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {
-      place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
+      place.drawings = [findDrawing(text).drawing || subHeading[1]!.toUpperCase()]
       return 'heading'
     }
     // "ISO HC-2204-01", but a merged cell may stand beside the middle of its welds.
     const alone = isAlone && !isWeld && text !== cells[columns.drawing] ? findDrawing(text) : undefined
     if (alone?.drawing && !/\d/.test(alone.rest)) {
-      place.drawing = alone.drawing
+      place.drawings = [alone.drawing]
       return 'heading'
     }
     const isFoot = isFooter(text) || isLegend(cells) || headsSignatures(cells) || (isAlone && OF_ALL.test(text))
@@ -113,12 +113,25 @@ export function rowReader(
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''
     place.sheet = cells[columns.sheet] || place.sheet
-    const drawing = tokens.length ? drawingOf(cells[columns.drawing] ?? '', line, place) : ''
+    place.spool = cells[columns.spool] || place.spool
+    const own = tokens.length > 0 ? drawingOf(cells[columns.drawing] ?? '', place) || findDrawing(line).drawing : ''
+    const where = { ...place, drawings: own ? [own, ...place.drawings] : place.drawings }
+    const [drawing = ''] = where.drawings
+    const isLogged = placesIn(drawing) !== undefined
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
-    const welds = asKnown(tokens, cells[columns.weld] ?? '', drawing).map((token, at): Finding => {
-      const weld = findWeld(token, drawing)
-      return { token, weld, drawing, verdict: ofEach[at] ?? verdict, view, isListed, line: line.slice(0, LONGEST_LINE) }
+    const welds = asKnown(tokens, cells[columns.weld] ?? '', where).map((token, at): Finding => {
+      const weld = findWeld(token, where)
+      return {
+        token,
+        weld,
+        drawing,
+        isLogged,
+        verdict: ofEach[at] ?? verdict,
+        view,
+        isListed,
+        line: line.slice(0, LONGEST_LINE),
+      }
     })
     return { welds, verdict, view, line }
   }
@@ -133,43 +146,37 @@ export function rowReader(
   /** None for one more view of the weld beside it. */
   function tokensOf(cell: string, place: Place): string[] {
     // "Weld / Drawing" heads both: the drawing stands under the weld's number.
-    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest) && !findWeld(cell, place.drawing)) return []
+    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest) && !findWeld(cell, place)) return []
     const tokens = weldsOfCell(withoutDrawing(cell), prefixes)
     place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
     // Some shops call the seams of a vessel A, B and C, or "N1 NECK".
-    if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, place.drawing)) return [cell]
-    const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place.drawing)
+    if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, place)) return [cell]
+    const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place)
     return isFilm ? [] : tokens
   }
 
   /** "11-14" are four welds where the log has all of them, and none of that number. */
-  function inRange(tokens: string[], { drawing }: Place): string[] {
+  function inRange(tokens: string[], place: Place): string[] {
     const [from, to] = /^(\d{1,4})-(\d{1,4})$/.exec(tokens[0] ?? '')?.slice(1) ?? []
-    if (!to || tokens.length > 1 || findWeld(tokens[0]!, drawing)) return tokens
+    if (!to || tokens.length > 1 || findWeld(tokens[0]!, place)) return tokens
     const welds = rangeOf(`${from} TO ${to}`) ?? []
-    return welds.length > 0 && welds.every(weld => findWeld(weld, drawing)) ? welds : tokens
+    return welds.length > 0 && welds.every(weld => findWeld(weld, place)) ? welds : tokens
   }
 
   /** "SP-11 / W1" names the spool too; "B3-NW TF" is one number. */
-  function asKnown(tokens: string[], cell: string, drawing: string): string[] {
-    if (tokens.length !== 1 || findWeld(tokens[0]!, drawing)) return tokens
-    if (findWeld(cell, drawing)) return [cell]
+  function asKnown(tokens: string[], cell: string, where: Where): string[] {
+    if (tokens.length !== 1 || findWeld(tokens[0]!, where)) return tokens
+    if (findWeld(cell, where)) return [cell]
     if (!cell.includes('/')) return tokens
-    const welds = cell.split('/').filter(part => findWeld(part.trim(), drawing))
+    const welds = cell.split('/').filter(part => findWeld(part.trim(), where))
     return welds.length === 1 ? welds.map(weld => weld.trim()) : tokens
   }
 
-  function drawingOf(cell: string, line: string, place: Place): string {
-    // Where the first cell is blank, each drawing may stand beside the middle of its welds.
+  /** As the row names it: where the first cell is blank, each drawing may stand beside the middle of its welds. */
+  function drawingOf(cell: string, place: Place): string {
     if (isBlank(cell)) place.column ??= ''
     else if (place.column !== '') place.column = cell
-    const own = isBlank(cell) ? place.column! : cell
-    const named = findDrawing(own || line).drawing
-    // "SH2" is the end of the drawing that the heading names.
-    const end = named ? '' : place.drawing && SHEET.test(own) ? own : ''
-    const drawing = named || (end ? '' : own.split(' ', 1)[0]) || place.drawing
-    const sheet = sheetKey(end || place.sheet)
-    return drawing && sheet ? `${drawing} SHEET ${sheet}` : drawing
+    return isBlank(cell) ? place.column! : cell
   }
 
   /** What the row says of all its welds, and what it says of each where it tells them apart. */

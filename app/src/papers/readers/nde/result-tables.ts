@@ -4,11 +4,12 @@ import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import type { Finding } from './findings.ts'
-import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
+import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
 import { withDrawings, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
+import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { unnamedRows } from './unread-rows.ts'
@@ -30,14 +31,17 @@ export function findingsInTables(
     )
   const runs = runsOf(all.flatMap(sideBySide), namedAbove)
   if (!runs.length) return undefined
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   const legend = legendOf(textOf(layout))
-  const readRow = rowReader(known, findDrawing, legend)
+  const readRow = rowReader(known, legend)
+  const lines = new Set(runs.flatMap(({ parts }) => parts.flatMap(table => table.lines)))
+  const isRow = (line: LayoutLine) => lines.has(line)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
     const columns = columnsByCells(parts, withDrawingColumn(parts, named, findDrawing), legend)
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
     const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
-    const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) || unknown }
+    const above = drawingsAbove(parts[0]!, layout, findDrawing, isRow)
+    const place: Place = { drawings: above.length > 0 || !unknown ? above : [unknown] }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
@@ -155,17 +159,22 @@ export function headingOf(table: LayoutTable, layout: PageLayout | null | undefi
   return lines.slice(Math.max(0, start - HEADING_LINES), start)
 }
 
-/** A report on a single drawing names it in its heading, not in its table. */
-export function drawingAbove(
+/**
+ * A report on a single drawing names it in its heading, not in its table: the nearest first. `isRow`: of another table,
+ * which tells no more of this one once a heading stands between them.
+ */
+export function drawingsAbove(
   table: LayoutTable,
   layout: PageLayout | null | undefined,
   findDrawing: DrawingFinder,
-): string {
-  return (
-    headingOf(table, layout)
-      .map(line => findDrawing(line.text ?? '').drawing)
-      .findLast(Boolean) ?? ''
-  )
+  isRow: (line: LayoutLine) => boolean = () => false,
+): string[] {
+  const named = headingOf(table, layout)
+    .map(line => ({ drawing: findDrawing(line.text ?? '').drawing, isRow: isRow(line) }))
+    .filter(({ drawing }) => drawing)
+    .reverse()
+  const end = named.findIndex(({ isRow }) => isRow)
+  return named.slice(0, end === -1 ? undefined : Math.max(1, end)).map(({ drawing }) => drawing)
 }
 
 /** On the next page, or in the next block of the same one. */

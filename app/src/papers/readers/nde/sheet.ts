@@ -2,7 +2,6 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
-import { sheetKey } from '../../../trade/weld-key.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
@@ -10,11 +9,12 @@ import { inEnglish } from '../sheets/headings.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
-import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
-import { columnFor, drawingColumn, resultColumns, sheetColumn, statedColumns } from './result-columns.ts'
+import { placeReader } from './places.ts'
+import { columnFor, drawingColumn, resultColumns, sheetColumn, spoolColumn, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
@@ -46,6 +46,7 @@ interface NdeSheet {
 /** An entry while it is read: with all that its rows say of the result. */
 interface Row {
   entry: Omit<NdeSheetEntry, 'result' | 'pending'>
+  where: Pick<Where, 'sheet' | 'spool'>
   verdict: Verdict
   view: string
   measured: Measured
@@ -111,25 +112,20 @@ export function parseNDESheet(
       }
     }
   }
-  return matched(withDrawingOfTitle(rows, title.text, known), known)
+  return matched(rows, known, title.text)
 }
 
-/** A report on a single drawing may name it above its table, and the sheet of each weld beside it. */
-function withDrawingOfTitle(rows: Row[], title: string, known: readonly KnownWeld[]): Row[] {
-  if (rows.some(({ entry }) => entry.drawing && !/^SHEET /.test(entry.drawing))) return rows
-  const findDrawing = drawingFinder(known)
-  const [drawing = '', other] = new Set(title.split('\n').flatMap(line => findDrawing(line).drawing || []))
-  return other
-    ? rows
-    : rows.map(row => ({ ...row, entry: { ...row.entry, drawing: `${drawing} ${row.entry.drawing}`.trim() } }))
-}
-
-function matched(all: Row[], known: readonly KnownWeld[]): NdeSheet {
+/** What stands above the table may tell on which drawings its welds are. */
+function matched(all: Row[], known: readonly KnownWeld[], title: string): NdeSheet {
   const findWeld = weldFinder(known)
+  const { findDrawing, placesIn } = placeReader(known)
+  const above = title.split('\n').flatMap(line => findDrawing(line).drawing || [])
   const found = withoutNamesakes(
     all.map(row => {
       const { weldNo, drawing } = row.entry
-      return { ...row, token: weldNo, drawing, weld: findWeld(weldNo, drawing) }
+      const where = { ...row.where, drawings: [drawing, above.join(', ')].filter(Boolean) }
+      const isLogged = drawing !== '' && placesIn(drawing) !== undefined
+      return { ...row, token: weldNo, drawing, isLogged, weld: findWeld(weldNo, where) }
     }),
   )
   const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
@@ -196,15 +192,13 @@ function recordReader(
     return {
       entry: {
         weldNo: cells[columns.weld] ?? '',
-        drawing: [cells[columns.drawing], cells[columns.sheet] && `SHEET ${sheetKey(cells[columns.sheet])}`]
-          .filter(Boolean)
-          .join(' ')
-          .toUpperCase(),
+        drawing: (cells[columns.drawing] ?? '').toUpperCase(),
         reportNo: cells[columns.report] ?? '',
         date: toISO(inOneOrder(cells[columns.date] ?? '', isDayFirst)),
         method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
         technician: cells[columns.technician] ?? '',
       },
+      where: { sheet: cells[columns.sheet], spool: cells[columns.spool] },
       verdict: verdictOfRow(cells, withoutRemarks ? { ...columns, remarks: [] } : columns, legend),
       view: cells[columns.view] ?? '',
       measured: measuredIn(cells),
@@ -241,6 +235,7 @@ function sheetColumns(headers: string[]) {
     weld,
     drawing,
     sheet: sheetColumn(headers),
+    spool: spoolColumn(headers, drawing),
     ...results,
     date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i], /weld|fit/i),
     report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i, /^(?:pwht )?chart\b/i]),

@@ -5,10 +5,11 @@ import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { hasSeveralMethods } from './columns-of-methods.ts'
 import { isFooterOf, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
 import { weldsLabelled } from './heading.ts'
-import { drawingFinder, type KnownWeld, weldPrefixes } from './known-welds.ts'
+import { type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
+import { placeReader } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
-import { drawingAbove, headingOf } from './result-tables.ts'
+import { drawingsAbove, headingOf } from './result-tables.ts'
 import { methodColumn, parseNDESheet } from './sheet.ts'
 import type { Verdict } from './verdicts.ts'
 
@@ -23,7 +24,7 @@ export function resultsOfMethods(
   const summaries = tables.filter(table => hasSeveralMethods(table.headers) || haveOwnMethods(table))
   if (!summaries.length) return undefined
   const prefixes = weldPrefixes(known)
-  const findDrawing = drawingFinder(known)
+  const { findDrawing } = placeReader(known)
   const records = summaries.flatMap(table => {
     const { headers } = table
     const weld = weldColumn(headers)
@@ -33,7 +34,8 @@ export function resultsOfMethods(
     const recordOf = (cells: readonly string[]) => Object.fromEntries(headers.map((header, at) => [header, cells[at]]))
     const welded = table.rows.filter(cells => !isFooterOf(recordOf(cells)))
     const rows = weld !== -1 && haveOwnMethods(table) ? withWelds(welded, weld, methodColumn(headers)) : welded
-    const drawing = drawingColumn(headers, weld) === -1 ? { Drawing: drawingAbove(table, layout, findDrawing) } : {}
+    const drawing =
+      drawingColumn(headers, weld) === -1 ? { Drawing: drawingsAbove(table, layout, findDrawing)[0] ?? '' } : {}
     return rows.map(cells => ({
       ...drawing,
       ...(only && { 'Weld No': only }),

@@ -1,0 +1,288 @@
+// Finds the drawings of the weld log that a report means, with their sheets and spools. Each office shortens their
+// numbers in its own way: "RL-2104 Blatt 2" is CF24-RL-2104-02, and "61204-1A" a spool on CW-61204-1. So a shortened
+// name has only words that the full one has, in whatever order.
+import { sheetKey, weldKey } from '../../../trade/weld-key.ts'
+
+export interface KnownPlace {
+  weldNo?: string
+  drawing?: string
+  sheet?: string
+  spool?: string
+}
+
+/** Keys of drawings with their sheets and spools. */
+export type Places = ReadonlySet<string>
+
+export const placeOf = ({ drawing, sheet, spool }: KnownPlace): string =>
+  [drawingKey(drawing), sheetKey(sheet), drawingKey(spool)].join('|')
+
+const WORD = /[\p{L}\d]+/gu
+
+/** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
+export const drawingKey = (drawing: unknown): string =>
+  (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
+
+const withoutZeros = (word: string) => word.toUpperCase().replace(/^0+(?=\d+$)/, '')
+const wordsOf = (text: string): string[] => (text.match(WORD) ?? []).map(withoutZeros)
+
+/** What the log calls a drawing with its sheet, or a spool. */
+interface Name {
+  words: readonly string[]
+  /** "1" of P-204-SH1, of P-204-1/2, and of P-204 with a sheet of its own */
+  sheet: string
+  isSpool: boolean
+  places: Set<string>
+}
+
+function namesOf(known: readonly KnownPlace[]): Name[] {
+  const names = new Map<string, Name>()
+  const add = (key: string, name: Omit<Name, 'places'>, place: string) => {
+    if (!name.words.length) return
+    if (!names.has(key)) names.set(key, { ...name, places: new Set() })
+    names.get(key)!.places.add(place)
+  }
+  for (const [place, { drawing = '', sheet, spool = '' }] of new Map(known.map(one => [placeOf(one), one]))) {
+    const own = sheetKey(sheet)
+    const words = [...wordsOf(drawing), ...wordsOf(own)]
+    const number = SHEET_NUMBER.exec(own)?.[1] ?? own
+    add(`${drawingKey(drawing)}|${own}`, { words, sheet: number || sheetIn(drawing), isSpool: false }, place)
+    add(place, { words: wordsOf(spool), sheet: '', isSpool: true }, place)
+  }
+  return [...names.values()]
+}
+
+const sheetIn = (drawing: string): string =>
+  (/\W0*(\d{1,2})\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ?? ''
+
+const SHEET =
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIO|FOL|F|FEUILLE|FOGLIO|FG|HOJA|H|FOLHA|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA'
+const JOINED = /^(?:AND|ET|UND|Y|E|TO|THRU)$/
+const SHEET_WORD = new RegExp(`^(?:${SHEET})$`)
+const SHEET_NUMBER = new RegExp(String.raw`^(?:${SHEET})? ?0*(\d{1,3})$`)
+
+/** All of a name; all but its sheet; one piece of it; words in its order; or with the size elsewhere */
+const FIT = { whole: 5, stem: 4, piece: 3, inOrder: 2, resized: 1, none: 0 }
+
+function fitOf({ words: all, sheet }: Name, words: readonly string[]): number {
+  const left = [...all]
+  for (const word of words) {
+    const at = left.indexOf(word)
+    if (at === -1) return FIT.none
+    left.splice(at, 1)
+  }
+  if (!left.length) return FIT.whole
+  const isStem = left.every(word => SHEET_WORD.test(word) || SHEET_NUMBER.exec(word)?.[1] === sheet)
+  if (isStem && isInOrder(all, words)) return FIT.stem
+  if (all.some((_, at) => words.every((word, index) => all[at + index] === word))) return FIT.piece
+  if (isInOrder(all, words)) return FIT.inOrder
+  // 10-HS-0013 is HS-10-0013, but P-1001 is not 1001-P-204.
+  return isInOrder(
+    all,
+    words.filter(word => !/^\d{1,2}$/.test(word)),
+  )
+    ? FIT.resized
+    : FIT.none
+}
+
+function isInOrder(all: readonly string[], words: readonly string[]): boolean {
+  const ahead = all.values()
+  return words.every(word => ahead.some(other => other === word))
+}
+
+/** What stands between two blanks, "25-P-10432-B3A", in words. */
+interface Group {
+  words: string[]
+  start: number
+  /** Of each word. */
+  ends: number[]
+  /** A sign or a wide gap stands before it; a comma may part the sheet from its drawing. */
+  isApart: boolean
+  isBehindComma: boolean
+}
+
+function groupsOf(text: string): Group[] {
+  const groups: Group[] = []
+  for (const { 0: group, index: start } of text.matchAll(/(?:[^\s,;:=&+()/]|(?<=\d)\/(?=\d))+/g)) {
+    const words = Array.from(group.matchAll(WORD))
+    const between = text.slice(groups.at(-1)?.ends.at(-1) ?? 0, start)
+    if (!words.length) continue
+    groups.push({
+      words: words.map(([word]) => withoutZeros(word)),
+      start,
+      ends: words.map(({ 0: word, index }) => start + index + word.length),
+      isApart: /[^\s(),."”″]|\s{2}/.test(between),
+      isBehindComma: between.includes(','),
+    })
+  }
+  return groups
+}
+
+/** "SHT. 2 of 3", "Blatt 2", "SH2" */
+function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {
+  const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
+  const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
+  const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')
+  const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
+  const next = at + (isAlone ? 2 : 1)
+  return sheet ? { sheet, next: groups[next]?.words[0] === 'OF' ? next + 2 : next } : undefined
+}
+
+interface Mention {
+  words: readonly string[]
+  fit: number
+  isSpool: boolean
+  places: Places
+  start: number
+  end: number
+  /** The group behind it. */
+  next: number
+}
+
+export type DrawingFinder = (text: string) => { drawing: string; rest: string }
+
+interface PlaceReader {
+  /**
+   * The places that a text names which is about nothing else, such as a cell under "Drawing". Nothing when the log has no
+   * drawing like it; none when it lacks the sheet. `sheet`: named beside it.
+   */
+  placesIn: (text: string, sheet?: string) => Places | undefined
+  /** The parts of any text that name drawings, and the text without them. */
+  findDrawing: DrawingFinder
+}
+
+function newReader(known: readonly KnownPlace[]): PlaceReader {
+  const ofWords = namesOf(known).flatMap(name => Array.from(new Set(name.words), word => ({ word, name })))
+  const byWord = Map.groupBy(ofWords, ({ word }) => word)
+  const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
+
+  /** A short number alone is the end of a name: "08" of 24330-ISO-08, but not the size of 8-P-101. */
+  const isEnd = (name: Name, [word = '', other]: readonly string[]) =>
+    other !== undefined || !/^\d{1,2}$/.test(word) || name.words.at(-1) === word || name.sheet === word
+  const having = (words: readonly string[], among = byWord.get(words[0] ?? '')?.map(({ name }) => name) ?? []) =>
+    among.filter(name => fitOf(name, words) !== FIT.none)
+
+  function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside = ''): Mention | undefined {
+    const { start, ends, words: group } = groups[at]!
+    // The log may leave out the size: 6"-PL-2016.
+    const size = having(group).length ? [] : wordsOf(/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start))?.[0] ?? '')
+    let words = group.slice(size.length)
+    // "ISO-101_2" ends with the revision, "ISO-101-W5" with a weld.
+    while (words.length > 1 && !having(words).length) words = words.slice(0, -1)
+    const isCut = words.length + size.length < group.length
+    let fitting = having(words)
+    let next = at + 1
+    while (!isCut && next < groups.length && !groups[next]!.isApart) {
+      // "P-1043, ISO 3"
+      if (groups[next]!.isBehindComma && /^\d/.test(groups[next]!.words[0]!)) break
+      const more = [...words, ...groups[next]!.words]
+      const still = having(more, fitting)
+      if (!still.length) break
+      words = more
+      fitting = still
+      next++
+    }
+    const best = Math.max(FIT.none, ...fitting.map(name => fitOf(name, words)))
+    if (best === FIT.none || (isCut && best < FIT.stem)) return undefined
+    const alike = fitting.filter(name => fitOf(name, words) === best && isEnd(name, words))
+    const drawings = alike.filter(name => !name.isSpool)
+    // A piece of a drawing's number may stand in that of its spools.
+    const meant = drawings.length > 0 && best !== FIT.whole ? drawings : alike
+    if (!meant.length) return undefined
+    const told = isCut || best === FIT.whole ? undefined : sheetAt(groups, next)
+    next = told?.next ?? next
+    const isOn =
+      (sheet = '') =>
+      (name: Name) =>
+        !sheet || !name.sheet || name.sheet === sheet
+    const named = meant.filter(isOn(told?.sheet))
+    for (let other = sheetBehind(groups, next, named[0]); other; other = sheetBehind(groups, next, named[0])) {
+      named.push(other.name)
+      next = other.next
+    }
+    const beside = told ? named : named.filter(isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1]))
+    const onSheet = best === FIT.whole && !beside.length ? named : beside
+    return {
+      words,
+      fit: best,
+      isSpool: meant.every(name => name.isSpool),
+      places: new Set(onSheet.flatMap(name => [...name.places])),
+      start,
+      end: isCut ? ends[size.length + words.length - 1]! : groups[next - 1]!.ends.at(-1)!,
+      next,
+    }
+  }
+
+  /** "P-1203-SH1 & SH2", "P-1203-F1, F2": the last word is that of another sheet. */
+  function sheetBehind(groups: readonly Group[], at: number, first: Name | undefined) {
+    const isJoined = JOINED.test(groups[at]?.words.join() ?? '')
+    const next = at + (isJoined ? 2 : 1)
+    const [word, more] = groups[next - 1]?.words ?? []
+    if (!first || !word || more || !(isJoined || groups[at]!.isApart || groups[at]!.isBehindComma)) return undefined
+    const stem = first.words.slice(0, -1).join()
+    const name = byWord
+      .get(word)
+      ?.find(({ name }) => name.words.slice(0, -1).join() === stem && name.words.at(-1) === word)
+    return name && { name: name.name, next }
+  }
+
+  function mentionsIn(text: string, isMeant: (mention: Mention) => boolean, sheet?: string): Mention[] {
+    const groups = groupsOf(text)
+    const mentions: Mention[] = []
+    for (let at = 0; at < groups.length; at++) {
+      const mention = mentionAt(groups, at, text, sheet)
+      if (!mention || !isMeant(mention)) continue
+      mentions.push(mention)
+      at = mention.next - 1
+    }
+    return mentions
+  }
+
+  /** A drawing named "2" or "101" would be found in every line, "08-02" in dates, and "BV-2" may be a weld on CH-30-BV-2. */
+  function isTelling(text: string, { words, fit, isSpool, start, end }: Mention): boolean {
+    const name = drawingKey(text.slice(start, end))
+    const hasNumber = /\d{3}/.test(name)
+    if (fit >= FIT.stem && !isSpool) return name.length > 2 && !/^\d+$/.test(name) && (hasNumber || /\p{L}/u.test(name))
+    if (welds.has(weldKey(name))) return false
+    return hasNumber ? words.length > 1 || name.length > 4 : words.length > 2 && /\p{L}/u.test(name) && /\d/.test(name)
+  }
+
+  return {
+    placesIn: (text, sheet) => placesOf(mentionsIn(text, ({ words }) => /\d/.test(words.join('')), sheet)),
+    findDrawing(text) {
+      const mentions = mentionsIn(text, mention => isTelling(text, mention) || isLabelled(text, mention))
+      const drawing = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
+      const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
+      return { drawing, rest }
+    },
+  }
+}
+
+/** A short number counts only behind its label: "Drawing No.: 101". */
+const isLabelled = (text: string, { start, words }: Mention): boolean =>
+  /\d/.test(words.join('')) && LABEL.test(text.slice(0, start))
+
+const LABEL = /\b(?:drawing|dwg|isometric|iso)s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )$/i
+
+/** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
+function placesOf(mentions: readonly Mention[]): Places | undefined {
+  if (!mentions.length) return undefined
+  const ofSheets = mentions.filter(({ isSpool, places }) => !isSpool && places.size > 0)
+  const isWider = ({ places }: Mention) =>
+    ofSheets.some(other => other.places.size < places.size && other.places.isSubsetOf(places))
+  return new Set(mentions.flatMap(mention => (isWider(mention) ? [] : [...mention.places])))
+}
+
+/** Of the log a sheet column may hold "0601-001". */
+export const isSheet = (text: string): boolean => SHEET_NUMBER.test(sheetKey(text))
+
+/** Without the spool. */
+export const drawingOf = (place: string): string => place.slice(0, place.lastIndexOf('|'))
+
+/** Each report asks in several places, and a log has thousands of welds. */
+const readers = new WeakMap<readonly KnownPlace[], PlaceReader>()
+
+export function placeReader(known: readonly KnownPlace[]): PlaceReader {
+  const reader = readers.get(known) ?? newReader(known)
+  readers.set(known, reader)
+  return reader
+}
