@@ -44,7 +44,11 @@ export interface LayoutCell {
   s: string
   x0: number
   x1: number
+  /** Its place in a drawn table, where a merged cell takes several columns and rows. */
+  grid?: { columns: Span; rows: Span }
 }
+
+type Span = [first: number, last: number]
 
 export interface ReaderSheet {
   name: string

@@ -11,6 +11,8 @@ export interface LayoutColumn {
   x1: number
   /** The label over a group of columns: "Fit-Up". */
   parent?: string
+  /** Those of a drawn table that it takes. */
+  drawn?: { table: number; columns: [first: number, last: number] }
 }
 
 /** Names the columns: of each line its labels go under those of the lines above. */

@@ -6,7 +6,7 @@ import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.
 import { isAligned, isPair, type LayoutColumn } from './header-columns.ts'
 import { headWords, isForm, labelScore, namesItsSubject } from './header-labels.ts'
 import { withLikeDigits } from './scan-errors.ts'
-import { isOtherTable, type Line, readHeader } from './table-header.ts'
+import { isOtherTable, type Line, readDrawnHeader, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
 
@@ -154,18 +154,21 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   let missed = false
   let at = start
   for (; at < lines.length; at++) {
-    const { cells } = lines[at]!
+    const { cells, line } = lines[at]!
     if (!cells.length) continue
     const drawn = sources.findLast(({ line }) => line.table !== undefined)
     const isOther = drawn !== undefined && isOtherTable(drawn.line, lines[at]!.line)
-    if (rows.length && (isNewHeader(labels, cells) || (isOther && areAllLabels(cells)))) {
+    if (
+      rows.length &&
+      (isNewHeader(labels, cells) || (isOther && (areAllLabels(cells) || readDrawnHeader(lines, at))))
+    ) {
       // The names of groups above it had the look of one more row.
       if (!headsTable(lines, at - 1, at)) break
       at--
       if (sources.at(-1) === lines[at] && sources.pop()) rows.pop()
       break
     }
-    const row = isSentence(cells) ? null : placeInColumns(cols, cells)
+    const row = isSentence(cells) ? null : placeInColumns(cols, cells, line.table)
     if (row) {
       rows.push(row)
       sources.push(lines[at]!)
@@ -212,11 +215,17 @@ function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
 }
 
 /** One text for each column; null when fewer than two cells of the line (or its only one) stand under a column. */
-function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | null {
+function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[], table?: number): string[] | null {
   const row = cols.map(() => '')
   let placed = 0
   let end = Number.NEGATIVE_INFINITY
   for (const cell of cells) {
+    const drawn = drawnColumn(cols, cell, table)
+    if (drawn !== undefined) {
+      row[drawn] = row[drawn] ? `${row[drawn]} ${cell.s}` : cell.s
+      placed++
+      continue
+    }
     let col = colFor(cols, cell)
     // "[ ] Accept   [X] Reject" may run on beyond its label.
     if (col === -1 && row.at(-1) && cell.x0 - end <= BESIDE.data) col = cols.length - 1
@@ -228,6 +237,15 @@ function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | n
     placed++
   }
   return placed >= Math.min(2, cells.length) ? row : null
+}
+
+/** Where both stand in one drawn table, its lines tell. */
+function drawnColumn(cols: readonly LayoutColumn[], { grid }: LayoutCell, table?: number): number | undefined {
+  if (!grid || cols[0]?.drawn?.table !== table) return undefined
+  const at = cols.findIndex(
+    ({ drawn }) => drawn && drawn.columns[0] <= grid.columns[0] && drawn.columns[1] >= grid.columns[0],
+  )
+  return at === -1 ? undefined : at
 }
 
 /**

@@ -2,6 +2,7 @@
 // gathered first, and the columns are then named by what stands above what.
 import { isAnswer, isDate, isName, isUnit } from './cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
+import { drawnColumns, drawnHeader } from './drawn-header.ts'
 import {
   columnsOf,
   distance,
@@ -29,11 +30,24 @@ export function readHeader(
   at: number,
   isHeader?: boolean,
 ): { cols: LayoutColumn[]; used: number } | undefined {
+  const drawn = isHeader === false ? undefined : readDrawnHeader(lines, at)
+  if (drawn) return drawn
   const core = isHeader === undefined ? coreLine(lines, at) : isHeader ? at : undefined
   if (core === undefined) return undefined
+  // A title stands above it.
+  for (let below = at + 1; below <= core; below++) if (readDrawnHeader(lines, below)) return undefined
   let end = core + 1
   while (end - core < MOST_LINES_BELOW && goesOn(lines, at, end)) end++
-  return { cols: columnsOf(besideEachOther(lines.slice(at, end))), used: end - at }
+  const header = lines.slice(at, end)
+  return { cols: drawnColumns(header) ?? columnsOf(besideEachOther(header)), used: end - at }
+}
+
+export function readDrawnHeader(lines: Line[], at: number): { cols: LayoutColumn[]; used: number } | undefined {
+  const drawn = drawnHeader(lines, at)
+  if (!drawn || drawn.cols.length < 3) return undefined
+  // "1   2   3" below "Defects" count its columns.
+  const labels = drawn.cells.filter(({ s, grid }) => !/^\d$/.test(s) || grid.rows[0] === drawn.cells[0]!.grid.rows[0])
+  return areLabels(labels) && headWords(labels) > 1 ? drawn : undefined
 }
 
 /** A label of one line stands a little higher or lower than the two lines of the one beside it, but not above them. */

@@ -35,9 +35,10 @@ function cellsOf(line: readonly Piece[], wordGap: number): LayoutCell[] {
     if (last && gap <= Math.max(CELL_GAP, wordGap * height)) {
       last.s += `${gap > 0.8 ? ' ' : ''}${text}`
       last.x1 = x + width
-    } else cells.push({ s: text, x0: x, x1: x + width })
+    } else
+      cells.push({ s: text, x0: x, x1: x + width, ...(cell && { grid: { columns: cell.columns, rows: cell.rows } }) })
   }
   return cells
-    .map(({ s, x0, x1 }) => ({ s: s.replace(/\s+/g, ' ').trim(), x0: tenths(x0), x1: tenths(x1) }))
+    .map(({ s, x0, x1, ...grid }) => ({ s: s.replace(/\s+/g, ' ').trim(), x0: tenths(x0), x1: tenths(x1), ...grid }))
     .filter(({ s }) => s !== '')
 }

@@ -1,0 +1,61 @@
+// Reads the header of a drawn table whose labels stand on several lines: merged cells tell how far it reaches and
+// what stands above what. "Weld No." is beside all lines of it, "Discontinuities" over several columns.
+import type { LayoutCell, LayoutLine } from './document.ts'
+import type { LayoutColumn } from './header-columns.ts'
+
+type DrawnCell = LayoutCell & Required<Pick<LayoutCell, 'grid'>>
+
+const isDrawn = (cell: LayoutCell): cell is DrawnCell => cell.grid !== undefined
+
+/** Nothing for a header of a single row, or where a line has cells of no table. */
+export function drawnHeader(
+  lines: readonly { line: LayoutLine; cells: LayoutCell[] }[],
+  at: number,
+): { cols: LayoutColumn[]; cells: DrawnCell[]; used: number } | undefined {
+  const { table } = lines[at]!.line
+  if (table === undefined) return undefined
+  const header: DrawnCell[] = []
+  let last = Number.POSITIVE_INFINITY
+  let end = at
+  for (; lines[end]?.line.table === table; end++) {
+    const { cells } = lines[end]!
+    if (!cells.every(isDrawn)) return undefined
+    if (!cells.some(({ grid }) => grid.rows[0] <= last)) break
+    const foot = Math.max(...cells.map(({ grid }) => grid.rows[1]))
+    last = header.length > 0 ? Math.max(last, foot) : foot
+    header.push(...cells)
+  }
+  const isMerged = header.some(({ grid }) => grid.rows[1] > grid.rows[0])
+  return isMerged && end - at > 1 ? { cols: columnsUnder(header, table), cells: header, used: end - at } : undefined
+}
+
+/** Those of a header whose lines all stand in one drawn table. */
+export function drawnColumns(header: readonly { line: LayoutLine; cells: LayoutCell[] }[]): LayoutColumn[] | undefined {
+  const table = header[0]?.line.table
+  const cells = header.flatMap(line => line.cells)
+  if (table === undefined || !cells.every(isDrawn) || header.some(({ line }) => line.table !== table)) return undefined
+  return columnsUnder(cells, table)
+}
+
+function columnsUnder(header: readonly DrawnCell[], table: number): LayoutColumn[] {
+  const cols: LayoutColumn[] = []
+  const width = Math.max(...header.map(({ grid }) => grid.columns[1]))
+  let before: DrawnCell | undefined
+  for (let column = 0; column <= width; column++) {
+    const over = header
+      .filter(({ grid: { columns } }) => columns[0] <= column && columns[1] >= column)
+      .sort((a, b) => a.grid.rows[0] - b.grid.rows[0])
+    const lowest = over.at(-1)
+    if (!lowest || lowest === before) continue
+    before = lowest
+    const [top] = over as [DrawnCell]
+    cols.push({
+      label: over.map(cell => cell.s).join(' '),
+      x0: lowest.x0,
+      x1: lowest.x1,
+      ...(top !== lowest && { parent: top.s }),
+      drawn: { table, columns: [column, lowest.grid.columns[1]] },
+    })
+  }
+  return cols
+}
