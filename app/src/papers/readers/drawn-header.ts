@@ -7,7 +7,7 @@ type DrawnCell = LayoutCell & Required<Pick<LayoutCell, 'grid'>>
 
 const isDrawn = (cell: LayoutCell): cell is DrawnCell => cell.grid !== undefined
 
-/** Nothing for a header of a single row, or where a line has cells of no table. */
+/** Nothing for a header of a single line, or where a line has cells of no table. */
 export function drawnHeader(
   lines: readonly { line: LayoutLine; cells: LayoutCell[] }[],
   at: number,
@@ -25,8 +25,7 @@ export function drawnHeader(
     last = header.length > 0 ? Math.max(last, foot) : foot
     header.push(...cells)
   }
-  const isMerged = header.some(({ grid }) => grid.rows[1] > grid.rows[0])
-  return isMerged && end - at > 1 ? { cols: columnsUnder(header, table), cells: header, used: end - at } : undefined
+  return end - at > 1 ? { cols: columnsUnder(header, table), cells: header, used: end - at } : undefined
 }
 
 /** Those of a header whose lines all stand in one drawn table. */

@@ -156,6 +156,9 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   for (; at < lines.length; at++) {
     const { cells, line } = lines[at]!
     if (!cells.length) continue
+    // What stands below the last line of a drawn table is no row of it.
+    const own = cols[0]?.drawn?.table
+    if (own !== undefined && sources.at(-1)?.line.table === own && line.table !== own) break
     const drawn = sources.findLast(({ line }) => line.table !== undefined)
     const isOther = drawn !== undefined && isOtherTable(drawn.line, lines[at]!.line)
     if (

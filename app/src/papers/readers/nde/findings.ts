@@ -128,8 +128,14 @@ export function isLegend(cells: readonly string[]): boolean {
     (others.length === 0 && /^[A-Z]{1,4} \p{Ll}{3}[^,;]*[,;] ?[A-Z]{1,4} \p{Ll}{3}/u.test(only)) ||
     (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
-    cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell)).length > 1
+    cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell) || isShort(cell)).length > 1
   )
+}
+
+/** "SO soufflure / porosity" */
+const isShort = (cell: string): boolean => {
+  const [, letter = '', word = ''] = /^([A-Z])[A-Z]{1,3} ([a-z])[a-z]{3}/.exec(cell) ?? []
+  return letter !== '' && letter.toLowerCase() === word
 }
 
 /** Behind another language: "Badanie wykonał / Tested by: J. Wrona" */

@@ -121,8 +121,12 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const isLabel = /[:=]$/.test(texts[at]!) || isPair
   const value = texts[at]!.replace(RESULT_LABEL, '') || (isLabel ? (texts[at + 1] ?? '') : '')
   const isExplained = /=|\bacc.*\brej|\brej.*\bacc/i.test(value)
-  return resultInWords(value) && !isExplained ? verdictOf(value) : ''
+  return resultInWords(value) && !isExplained && !COUNTED.test(value) ? verdictOf(value) : ''
 }
+
+/** "Ten welds were acceptable" says nothing of the others. */
+const COUNTED =
+  /^(?:\d+|one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|most|some|several|the other)\b.*\b(?:welds?|joints?|seams?)\b/i
 
 /** "Accept   X      Reject": a lone X belongs to the word that it stands nearer to. */
 function withTicksBeside(cells: readonly LayoutCell[]): string[] {

@@ -14,7 +14,7 @@ import { placeReader } from './places.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
-import { TO_FOLLOW } from './row-verdict.ts'
+import { TO_FOLLOW, tellsOfRepair } from './row-verdict.ts'
 import { isSentence } from './sentences.ts'
 
 export function withLooseRows(
@@ -34,6 +34,9 @@ export function withLooseRows(
   // Boxes to be ticked are of the whole report.
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
   const own = new Set(lines.filter(isLoose).map(line => fold(line.text)))
+  // What stands below a drawn table on its page is no further row of it.
+  const page = last.cols[0]?.drawn ? pages.find(page => page.includes(last.lines.at(-1)!)) : undefined
+  const below = new Set(page?.slice(page.indexOf(last.lines.at(-1)!) + 1).map(line => fold(line.text)))
   const { findDrawing } = placeReader(known)
   // Most notes name the weld without its drawing.
   const meantBy = ({ line, weld: named, token }: Finding) => {
@@ -46,12 +49,16 @@ export function withLooseRows(
   const told = findingsInLines(text, known).flatMap((loose): Finding[] => {
     // A sentence is about the welds that it names.
     const isProse = !/\S {2}/.test(loose.line)
-    if ((isProse && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
+    const isNote = isProse || below.has(fold(loose.line))
+    if ((isNote && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
     const meant = meantBy(loose)
     if (isProse && TO_FOLLOW.test(loose.line))
       return meant.map(weld => ({ ...weld, verdict: 'Unclear', line: loose.line }))
     const isTold = isList || (meant.length > 0 && meant.every(refersToNote))
-    const saysNothingNew = ({ token, weld, verdict }: Finding) => repairedResult(token, verdict, weld) === loose.verdict
+    const saysNothingNew = ({ token, weld, verdict }: Finding) => {
+      const result = repairedResult(token, verdict, weld)
+      return result === loose.verdict || (result === 'Repaired - Accept' && tellsOfRepair(loose.line))
+    }
     if (meant.length > 0 && meant.every(saysNothingNew)) return []
     if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
       return loose.weld && !isProse ? [{ ...loose, verdict: '' }] : []

@@ -119,6 +119,7 @@ function groupsOf(text: string): Group[] {
 
 /** "SHT. 2 of 3", "Blatt 2", "SH2" */
 function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {
+  if (groups[at]?.isApart) return undefined
   const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
   const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
   const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')

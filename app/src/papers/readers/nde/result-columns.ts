@@ -146,10 +146,15 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     ),
   ]
   const marked = new Set([...accepts, ...rejects, ...retakes, ...afterRepair])
-  const results = where((header, index) => !marked.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
+  const named = where((header, index) => !marked.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
+  const final = named.filter(index => /^(?:final|overall)\b/i.test(headers[index]!.trim()))
+  // Beside "Final result", "Film result A" tells what each film shows.
+  const results = final.length > 0 ? final : named
   const evaluations = where(
     (header, index) =>
-      !marked.has(index) && !results.includes(index) && EVALUATION.test(header) && !NO_RESULT.test(header),
+      !marked.has(index) &&
+      !results.includes(index) &&
+      (named.includes(index) || (EVALUATION.test(header) && !NO_RESULT.test(header))),
   )
   // Beside what each film shows, the status of the joint is its result.
   const status = evaluations.find(index => /\b(?:status|final)\b/i.test(headers[index]!))

@@ -15,7 +15,7 @@ export function verdictOfRow(
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
-    ? resultInWords(remarks.replace(OF_REPAIR, ' ').replace(REPAIR_ALONE, ''))
+    ? resultInWords(remarks.replace(OF_REPAIR, ' ').replace(REPAIRED, ''))
     : resultInWords(remarks)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
   if (stated === '') {
@@ -39,10 +39,15 @@ export const TO_FOLLOW =
 const OF_REPAIR =
   /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair of \S*\d\S*|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
 
-/** "W-12 R1   Accept   Repair": beside the number of a repair the word asks for no other one. */
-const REPAIR_ALONE = /(?<=^|; )repair(?=;|$)/i
+/** "W-12 R1   Accept   Repair of crack found 2/15": beside the number of a repair the word asks for no other one. */
 const namesRepair = (cells: readonly string[], remarks: string): boolean =>
-  REPAIR_ALONE.test(remarks) && cells.some(cell => /\d[-. (]*R\d\)?$/.test(cell.trim()))
+  REPAIRED.test(remarks) && tellsOfRepair(remarks) && cells.some(cell => /\d[-. (]*R\d\)?$/.test(cell.trim()))
+
+const REPAIRED = /\brepair(?:ed)?\b/i
+
+export const tellsOfRepair = (text: string): boolean =>
+  resultInWords(text.replace(REPAIRED, ' ')) === '' &&
+  !/\b(?:to be|to|again|requir\w*|need\w*|not|pending|further|more)\b/i.test(text)
 
 /** "RS - light leak": all that is said of the reject is about the film. */
 const OF_FILM = new RegExp(
