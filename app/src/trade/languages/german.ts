@@ -109,7 +109,7 @@ export const GERMAN: Language = {
   },
   titles: {
     PWHT: 'wärmebehandlung(s)?-, glüh-',
-    report: '-bericht, -protokoll',
+    report: '-bericht, -protokoll, -befund',
     'visual inspection': 'sichtprüfung-, sichtprüf-, visuelle prüfung',
     radiography: 'röntgen-',
     hardness: 'härteprüf-',
@@ -161,8 +161,8 @@ export const GERMAN: Language = {
   results: {
     no: 'keine, kein, nein',
     not: 'nicht',
-    accept: 'i.( )?o., iO, erfüllt, zulässig, in ordnung, bestanden',
-    'not accept': 'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig',
+    accept: 'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden',
+    'not accept': 'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht',
     except: 'bedingt, unter vorbehalt',
     reject: 'abgelehnt, unzulässig',
     repair: '(zu )?reparieren, reparatur',

@@ -18,6 +18,8 @@ const columnsIn = (headers: readonly string[]) =>
     const english = inEnglish(header)
       .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')
       .replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
+      // "Líq. Penetrantes PT"
+      .replace(/^(?!.*\b(?:date|report|by|no|requir\w*|extent)\b)\D* ([RUMPV]T|PAUT)$/i, '$1')
     // Between nickel and molybdenum stands chromium, no computed radiograph.
     const method = areOfAlloys(headers) && /\bcr\b/i.test(english) ? '' : detectMethod(english)
     return { header, method, detail: method && withoutMethod(english) }

@@ -91,11 +91,14 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
-    const tokens = isOfOther(cells, columns, place) ? [] : inRange(tokensOf(cells[columns.weld] ?? '', place), place)
+    const where = whereIn(cells, columns, place)
+    const tokens = isOfOther(cells, columns, place)
+      ? []
+      : inRange(tokensOf(cells[columns.weld] ?? '', place, where), where)
     const isAlone = cells.filter(Boolean).length === 1
     // Under "Weld No." it has the number of welds.
     if (TOTAL.test(text)) return 'footer'
-    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place))
+    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, where))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {
       place.drawings = [findDrawing(text).drawing || subHeading[1]!.toUpperCase()]
@@ -112,10 +115,13 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''
-    place.sheet = cells[columns.sheet] || place.sheet
-    place.spool = cells[columns.spool] || place.spool
-    const own = tokens.length > 0 ? drawingOf(cells[columns.drawing] ?? '', place) || findDrawing(line).drawing : ''
-    const where = { ...place, drawings: own ? [own, ...place.drawings] : place.drawings }
+    if (tokens.length > 0) {
+      const drawing = cells[columns.drawing] ?? ''
+      if (isBlank(drawing)) place.column ??= ''
+      else if (place.column !== '') place.column = drawing
+      place.sheet = where.sheet
+      place.spool = where.spool
+    }
     const [drawing = ''] = where.drawings
     const isLogged = placesIn(drawing) !== undefined
     // Without results, a table of numbered items may list anything.
@@ -136,6 +142,17 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     return { welds, verdict, view, line }
   }
 
+  /** Where the first cell is blank, each drawing may stand beside the middle of its welds. */
+  function whereIn(cells: string[], columns: Columns, place: Place): Where {
+    const drawing = cells[columns.drawing] ?? ''
+    const own = (isBlank(drawing) ? place.column : drawing) || findDrawing(cells.join('   ')).drawing
+    return {
+      drawings: own ? [own, ...place.drawings] : place.drawings,
+      sheet: cells[columns.sheet] || place.sheet,
+      spool: cells[columns.spool] || place.spool,
+    }
+  }
+
   /** "ISO 2201-A W1" */
   function withoutDrawing(cell: string): string {
     const { drawing, rest } = findDrawing(cell)
@@ -144,23 +161,23 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   }
 
   /** None for one more view of the weld beside it. */
-  function tokensOf(cell: string, place: Place): string[] {
+  function tokensOf(cell: string, place: Place, where: Where): string[] {
     // "Weld / Drawing" heads both: the drawing stands under the weld's number.
-    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest) && !findWeld(cell, place)) return []
+    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest) && !findWeld(cell, where)) return []
     const tokens = weldsOfCell(withoutDrawing(cell), prefixes)
     place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
     // Some shops call the seams of a vessel A, B and C, or "N1 NECK".
-    if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, place)) return [cell]
-    const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place)
+    if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, where)) return [cell]
+    const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, where)
     return isFilm ? [] : tokens
   }
 
   /** "11-14" are four welds where the log has all of them, and none of that number. */
-  function inRange(tokens: string[], place: Place): string[] {
+  function inRange(tokens: string[], where: Where): string[] {
     const [from, to] = /^(\d{1,4})-(\d{1,4})$/.exec(tokens[0] ?? '')?.slice(1) ?? []
-    if (!to || tokens.length > 1 || findWeld(tokens[0]!, place)) return tokens
+    if (!to || tokens.length > 1 || findWeld(tokens[0]!, where)) return tokens
     const welds = rangeOf(`${from} TO ${to}`) ?? []
-    return welds.length > 0 && welds.every(weld => findWeld(weld, place)) ? welds : tokens
+    return welds.length > 0 && welds.every(weld => findWeld(weld, where)) ? welds : tokens
   }
 
   /** "SP-11 / W1" names the spool too; "B3-NW TF" is one number. */
@@ -170,13 +187,6 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     if (!cell.includes('/')) return tokens
     const welds = cell.split('/').filter(part => findWeld(part.trim(), where))
     return welds.length === 1 ? welds.map(weld => weld.trim()) : tokens
-  }
-
-  /** As the row names it: where the first cell is blank, each drawing may stand beside the middle of its welds. */
-  function drawingOf(cell: string, place: Place): string {
-    if (isBlank(cell)) place.column ??= ''
-    else if (place.column !== '') place.column = cell
-    return isBlank(cell) ? place.column! : cell
   }
 
   /** What the row says of all its welds, and what it says of each where it tells them apart. */

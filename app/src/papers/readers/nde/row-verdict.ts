@@ -15,7 +15,7 @@ export function verdictOfRow(
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
-    ? resultInWords(remarks.replace(OF_REPAIR, ' ').replace(REPAIRED, ''))
+    ? resultInWords(remarks.replace(OF_REPAIR, ' ').replace(new RegExp(REPAIRED, 'gi'), ' '))
     : resultInWords(remarks)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
   if (stated === '') {
@@ -46,7 +46,7 @@ const namesRepair = (cells: readonly string[], remarks: string): boolean =>
 const REPAIRED = /\brepair(?:ed)?\b/i
 
 export const tellsOfRepair = (text: string): boolean =>
-  resultInWords(text.replace(REPAIRED, ' ')) === '' &&
+  resultInWords(text.replace(new RegExp(REPAIRED, 'gi'), ' ')) !== 'Reject' &&
   !/\b(?:to be|to|again|requir\w*|need\w*|not|pending|further|more)\b/i.test(text)
 
 /** "RS - light leak": all that is said of the reject is about the film. */
