@@ -82,7 +82,7 @@ export const ITALIAN: Language = {
   },
   titles: {
     PWHT: 'trattamento termico',
-    report: 'rapporto, certificato di esame',
+    report: 'rapporto, verbale, certificato di esame',
     'visual inspection': '(esame|controllo) visivo',
     'welding procedure specification': 'specifica (di|della) procedura di saldatura',
     'welder qualification record': '(qualifica|qualificazione) del saldatore',

@@ -50,12 +50,17 @@ export function headsOf(sheets: readonly ReaderSheet[]): Heads {
 
 const WELD_LOG_TITLE = /\bWELD(?:ING|ER)? (?:LOG|SUMMARY|MAP LOG|TRACEABILITY|HISTORY|TRACKER)\b/
 
-/** What stands alone in its row, above the header. */
-const titlesOf = ({ aoa }: ReaderSheet): string[] =>
-  (aoa ?? []).slice(0, 5).flatMap(row => {
+/** What stands alone in its row, above the header, or in words of its own beside the company and the report's number. */
+const titlesOf = (sheet: ReaderSheet): string[] => {
+  const header = headerOf(sheet).join()
+  return (sheet.aoa ?? []).slice(0, 5).flatMap(row => {
     const cells = filled(row)
-    return cells.length === 1 ? [cells[0]!.toUpperCase()] : []
+    if (cells.length === 1) return [cells[0]!.toUpperCase()]
+    return cells.join() === header ? [] : cells.filter(cell => TITLE.test(cell)).map(cell => cell.toUpperCase())
   })
+}
+
+const TITLE = /^\D*(?:\S+ ){2,}(?:report|record|log|register|list|certificate|inspection|examination)$/i
 
 const labelsOf = (sheet: ReaderSheet): string[] => {
   const header = headerOf(sheet)

@@ -17,7 +17,10 @@ const METHODS: [NdeMethod, RegExp][] = [
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
   ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*particle/i],
   ['PT', /\b[ld]?pt\b|\b[ld]pi\b|penetrant/i],
-  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)/i],
+  [
+    'VT',
+    /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)|\bbor[eo]scop/i,
+  ],
   ['PMI', /\bpmi\b|positive\s*material/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
   ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],
