@@ -10,10 +10,10 @@ const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
 // is not of the 4th, and "14/03/20l9" not of 2020.
 const YEAR_FIRST = /(?<!\d)(\d{4})(?:[-/.]|(?<=(?:19|20)\d\d)\. )(\d{1,2})(?:[-/.]|\. )(\d{1,2})(?!\d)/
-const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})([-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
+const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})(\. |[-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
-const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
+const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]{0,2}${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
 /** "5 de mayo de 2025", "12-ene-2026" */
 const DAY_MONTH_YEAR_ABROAD = new RegExp(
   `(?<!\\d)(\\d{1,2})(?:(?:\\.? ?|[./-]| de )(${LONG_MONTHS})(?:\\.? ?|[./-]| de(?:l? ))(\\d{4})|[./-](${SHORT_MONTHS})[./-]+(\\d{4}|\\d{2}))${NO_TIME}`,
@@ -25,8 +25,8 @@ const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s
 const DATE_LIKE = new RegExp(
   [
     YEAR_FIRST.source,
-    /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)(?:[lIO|]\d)?/.source,
-    `(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
+    /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}(?:[-/.]\d{1,2}[-/.]\d{2,4}|\. \d{1,2}\. \d{4})(?!\d)(?:[lIO|]\d)?/.source,
+    `(?<!\\d)${DAY}[\\s./-]{0,2}${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
     MONTH_DAY_YEAR.source,
     DAY_MONTH_YEAR_ABROAD.source,
   ].join('|'),
@@ -55,7 +55,7 @@ function yearLast(text: string): Day {
   if (!found) return ''
   const first = Number(found[1])
   const second = Number(found[3])
-  let [month, day] = found[2] === '.' ? [second, first] : [first, second]
+  let [month, day] = found[2]!.startsWith('.') ? [second, first] : [first, second]
   if (month > 12 && day <= 12) [month, day] = [day, month]
   return isoDay(fullYear(found[4]!), month, day)
 }

@@ -160,7 +160,8 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
     const own = cols[0]?.drawn?.table
     if (own !== undefined && sources.at(-1)?.line.table === own && line.table !== own) break
     const drawn = sources.findLast(({ line }) => line.table !== undefined)
-    const isOther = drawn !== undefined && isOtherTable(drawn.line, lines[at]!.line)
+    // Also where a drawn table begins below a form without lines.
+    const isOther = drawn ? isOtherTable(drawn.line, line) : sources.length > 0 && line.table !== undefined
     if (
       rows.length &&
       (isNewHeader(labels, cells) || (isOther && (areAllLabels(cells) || readDrawnHeader(lines, at))))

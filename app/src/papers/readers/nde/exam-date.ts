@@ -16,7 +16,10 @@ export function examDate(text: unknown, isDayFirst = false): Day {
       report,
       /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
     ) ||
-    labelledDate(report, /(?<!\b(?:due|rev|rev\.|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i) ||
+    labelledDate(
+      report,
+      /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i,
+    ) ||
     // In Italian, Portuguese and Polish
     labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})/i) ||
     onlyDateOnTop(report)

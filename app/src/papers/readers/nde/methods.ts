@@ -48,7 +48,7 @@ function withoutUnticked(line: string): string {
 }
 
 /** A report of this name that tells no method is one by eye. */
-const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record|checklist)\b/i
+const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record|checklist|sheet)\b/i
 
 /** "HARDNESS TEST REPORT" decides before a remark on hardness tests to follow. */
 const titleOf = (heading: string[]) =>

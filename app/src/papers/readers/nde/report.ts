@@ -1,6 +1,5 @@
 // Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
 import type { Day } from '../../../base/kernel/common/records.ts'
-import { isDate } from '../cell-kinds.ts'
 import { daysComeFirst } from '../date-order.ts'
 import type { LayoutPage, PageLayout, ReaderResult } from '../document.ts'
 import { type Field, placesOf, readForm } from '../forms/fields.ts'
@@ -23,6 +22,7 @@ import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { reportInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts, withResultOfAll } from './page-verdicts.ts'
+import { reportNumber } from './report-number.ts'
 import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -164,68 +164,7 @@ function headingFields(text: unknown): string {
     .join('\n')
 }
 
-/** Also "LP 045/26" and "SWT 4471" */
-const REPORT_NUMBER = new RegExp(
-  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa)\\b)[a-z]{2,4} (?=\\d+[/-]\\d|\\d{5}|(?!20)\\d{4}(?!\\w)))?${NUMBERED.source.slice(1)}`,
-  'iu',
-)
-
 const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
-
-/** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
-const reportNumber = (text: unknown): string =>
-  [
-    /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b|number\b|id\b|#|n[°º])/i,
-    /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
-    // "Report on the radiographic examination no. 318/RT/2024"
-    /\breport(?: no)?\b[^:\d]{3,60}\sn(?:o|r|umber)\b/i,
-    /\b(?:record|certificate|chart|data ?sheet|checklist)\s*(?:no\b|number\b|#)/i,
-    /\brecord ?(?=:)/i,
-    /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
-    /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
-    /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)/i,
-  ]
-    .map(label => labelled(String(text ?? '').replace(OTHER_NAME, ''), label, REPORT_NUMBER))
-    .find(value => value && !isDate(value)) ??
-  (numberBelowTitle(text) ||
-    labelled(
-      [...cellsOnTop(text), ...lines(text).slice(0, 8)].join('\n'),
-      /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i,
-      REPORT_NUMBER,
-    ) ||
-    labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i) ||
-    numberOnTop(text))
-
-/** "Report No. / Số báo cáo   RT-12" */
-const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
-
-const cellsOnTop = (text: unknown): string[] =>
-  lines(text)
-    .slice(0, 3)
-    .flatMap(line => line.split(/\s{2,}/))
-
-/** "Skeena NDT Services   UT-24-0331": a number of its method stands for itself. */
-const numberOnTop = (text: unknown): string =>
-  cellsOnTop(text)
-    .map(
-      cell =>
-        /(?<=^(?:doc(?:ument)?\b\.? ?:? ?)?)(?:[A-Z]{1,5}[/-])*(?:[RUMPV]T|PA(?:UT)?|LP|MPI|[DL]PI|PMI|HT)[/-](?=\S*\d{3})[\w/-]+(?=$| )/i.exec(
-          cell,
-        )?.[0],
-    )
-    .find(Boolean) ?? ''
-
-/** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024" */
-const numberBelowTitle = (text: unknown): string =>
-  labelled(
-    lines(text)
-      .slice(0, 5)
-      .flatMap(line => line.split(/\s{2,}/))
-      .join('\n'),
-    // "NR-RT-0052" is a number.
-    /^\s*(?:n[or]\b(?!-)|n(?:[°º]|\.(?= ?\d))|#)(?:\.? ?\/ ?no\b)?/i,
-    NUMBERED,
-  )
 
 function weldResults(
   text: unknown,

@@ -94,7 +94,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const where = whereIn(cells, columns, place)
     const tokens = isOfOther(cells, columns, place)
       ? []
-      : inRange(tokensOf(cells[columns.weld] ?? '', place, where), where)
+      : inRange(cells[columns.weld] ?? '', tokensOf(cells[columns.weld] ?? '', place, where), where)
     const isAlone = cells.filter(Boolean).length === 1
     // Under "Weld No." it has the number of welds.
     if (TOTAL.test(text)) return 'footer'
@@ -172,10 +172,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     return isFilm ? [] : tokens
   }
 
-  /** "11-14" are four welds where the log has all of them, and none of that number. */
-  function inRange(tokens: string[], where: Where): string[] {
-    const [from, to] = /^(\d{1,4})-(\d{1,4})$/.exec(tokens[0] ?? '')?.slice(1) ?? []
-    if (!to || tokens.length > 1 || findWeld(tokens[0]!, where)) return tokens
+  /** "11-14" and "11 – 14" are four welds where the log has all of them, and none of that number. */
+  function inRange(cell: string, tokens: string[], where: Where): string[] {
+    const [, from, to] = /^(\d{1,4}) ?[-–] ?(\d{1,4})$/.exec(cell) ?? []
+    if (!to || (/^\S+$/.test(cell) && findWeld(cell, where))) return tokens
     const welds = rangeOf(`${from} TO ${to}`) ?? []
     return welds.length > 0 && welds.every(weld => findWeld(weld, where)) ? welds : tokens
   }

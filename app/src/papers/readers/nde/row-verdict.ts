@@ -45,8 +45,11 @@ const namesRepair = (cells: readonly string[], remarks: string): boolean =>
 
 const REPAIRED = /\brepair(?:ed)?\b/i
 
+/** "Repair: porosity" asks for one. */
+const MADE = /\brepair(?:ed)?(?=\s*(?:$|[;,.()/]|(?:of|from|area|made|weld|only|shot|report|see)\b))/gi
+
 export const tellsOfRepair = (text: string): boolean =>
-  resultInWords(text.replace(new RegExp(REPAIRED, 'gi'), ' ')) !== 'Reject' &&
+  resultInWords(text.replace(MADE, ' ')) !== 'Reject' &&
   !/\b(?:to be|to|again|requir\w*|need\w*|not|pending|further|more)\b/i.test(text)
 
 /** "RS - light leak": all that is said of the reject is about the film. */

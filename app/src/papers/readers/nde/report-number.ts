@@ -1,0 +1,65 @@
+// Finds the number of a report: behind its label, beside or below its title, or known by the method that it names.
+import { isDate } from '../cell-kinds.ts'
+import { labelled, lines, NUMBERED } from '../labelled-values.ts'
+
+const OTHER_WORD =
+  '(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa|a|i|x)\\b'
+
+/** Also "LP 045/26", "SWT 4471", "R 22841" and "PT 24 0533" */
+const REPORT_NUMBER = new RegExp(
+  `^(?:(?!${OTHER_WORD})[a-z]{1,4} (?=\\d+[/-]\\d|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b)?`,
+  'iu',
+)
+
+/** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
+const LABELS = [
+  /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?/i,
+  /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
+  // "Report on the radiographic examination no. 318/RT/2024"
+  /\breport(?: no)?\b[^:\d]{3,60}\sn(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))/i,
+  /\b(?:record|certificate|chart|data ?sheet|checklist)\s*(?:no\b|number\b|#)/i,
+  /\brecord ?(?=:)/i,
+  /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
+  /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
+  /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)/i,
+]
+
+export function reportNumber(read: unknown): string {
+  const text = String(read ?? '').replace(OTHER_NAME, '')
+  const behindLabel = LABELS.map(label => labelled(text, label, REPORT_NUMBER)).find(value => value && !isDate(value))
+  return behindLabel || belowTitle(text) || reference(text) || ofSheet(text) || byMethod(text)
+}
+
+/** "Report No. / Số báo cáo   RT-12" */
+const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
+
+const cellsOnTop = (text: string, most: number): string[] =>
+  lines(text)
+    .slice(0, most)
+    .flatMap(line => line.split(/\s{2,}/))
+
+/** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024"; but "NR-RT-0052" is a number. */
+const belowTitle = (text: string): string =>
+  labelled(
+    cellsOnTop(text, 5).join('\n'),
+    /^\s*(?:n[or]\b(?!-)|n(?:[°º]|\.(?= ?\d))|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/i,
+    REPORT_NUMBER,
+  )
+
+const reference = (text: string): string =>
+  labelled(
+    [...cellsOnTop(text, 3), ...lines(text).slice(0, 8)].join('\n'),
+    /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i,
+    REPORT_NUMBER,
+  )
+
+const ofSheet = (text: string): string => labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i)
+
+/** "Skeena NDT Services   UT-24-0331", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
+const byMethod = (text: string): string =>
+  cellsOnTop(text, 6)
+    .map(cell => WITH_METHOD.exec(cell)?.[0] ?? '')
+    .find(number => /\d{3}/.test(number)) ?? ''
+
+const WITH_METHOD =
+  /(?<=^|\s)(?:[A-Z]{1,5}[-/]|(?=\S*\d)[A-Z\d]{2,8}[-/](?:QC[-/])?)?(?:[RUMPV]T|RX|US|PA(?:UT)?|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
