@@ -20,7 +20,8 @@ const IN_WORDS = new RegExp(`^(?:\\d{1,2}(?:st|nd|rd|th) ${MONTH}|${MONTH} \\d{1
 
 /** A short text that can stand over a column. */
 export function labelish(text: string): boolean {
-  const label = fold(text)
+  // "22. Weld ID"
+  const label = fold(text).replace(/^\d{1,2}\. (?=\p{Lu}\p{L}+)/u, '')
   const isCode = /^[A-Z]{0,4}[-#]?\d{2,}[A-Z]?$/.test(label)
   const isPair = /: ?\S/.test(label)
   // "1st six months"

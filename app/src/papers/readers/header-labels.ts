@@ -33,9 +33,9 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
   })
   // "0-1  1-2  2-0" are the films of each weld.
   cells.forEach((cell, at) => {
-    const end = /^\w{1,3}-(\w{1,3})$/.exec(cell.s)?.[1]
+    const end = /^\w{1,3} ?- ?(\w{1,3})$/.exec(cell.s)?.[1]
     const next = cells[at + 1]
-    if (end && next && new RegExp(`^${end}-\\w{1,3}$`).test(next.s)) counts.add(cell).add(next)
+    if (end && next && new RegExp(`^${end} ?- ?\\w{1,3}$`).test(next.s)) counts.add(cell).add(next)
   })
   // "45°  60°  70°" are the probes of an ultrasonic test.
   const probes = cells.filter(cell => /^\d\d ?°$/.test(cell.s))

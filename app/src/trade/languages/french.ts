@@ -52,7 +52,7 @@ export const FRENCH: Language = {
     visual: '(contrôle|examen) visuel, visuel(le)?',
     penetrant: 'ressuage',
     'magnetic particle': 'magnétoscopie',
-    radiography: 'radiographie, radiographique, radio',
+    radiography: 'radiographie, radiographique, radio, gammagraphie',
     ultrasonic: 'ultrasons',
     hardness: 'dureté',
     result: 'résultat, avis',

@@ -58,7 +58,7 @@ export const ITALIAN: Language = {
     root: 'prima passata',
     fill: 'riempimento',
     cap: 'finitura',
-    radiography: 'radiografia, radiografico',
+    radiography: 'radiografia, radiografico, gammagrafia',
     remarks: 'osservazioni',
   },
   forms: {

@@ -45,7 +45,7 @@ export const PORTUGUESE: Language = {
     visual: 'inspeção visual, EVS',
     penetrant: 'líquido(s)? penetrante(s)?',
     'magnetic particle': 'partícula(s)? magnética(s)?',
-    radiography: 'radiografia, radiográfic(o|a)',
+    radiography: 'radiografia, radiográfic(o|a), gamagrafia',
     ultrasonic: 'ultrassom',
     hardness: 'dureza(s)?',
     result: 'resultado, laudo',

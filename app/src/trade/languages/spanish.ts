@@ -56,7 +56,7 @@ export const SPANISH: Language = {
     penetrant: 'líquido(s)? penetrante(s)?',
     'magnetic particle': 'partícula(s)? magnética(s)?',
     RT: 'radio RT',
-    radiography: 'radiografía, radiográfic(o|a)',
+    radiography: 'radiografía, radiográfic(o|a), gammagrafía',
     ultrasonic: 'ultrasonido(s)?',
     hardness: 'dureza(s)?',
     result: 'resultado, dictamen, calificación',

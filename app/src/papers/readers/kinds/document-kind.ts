@@ -9,7 +9,7 @@ import {
   isExamination,
   isExaminationCertificate,
   isFurnaceLoad,
-  isTickedForm,
+  isTitledForm,
   speaksOfReport,
   speaksOfResults,
 } from './examinations.ts'
@@ -116,7 +116,7 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
 
   ['wps', isWps],
   ['wpq', isWelderTest],
-  ['nde', isTickedForm],
+  ['nde', isTitledForm],
   ['weldlog', paper => hasWeldLogTable(paper)],
   ['nde', hasMethodOnTop],
   ['mtr', namesHeats],

@@ -1,6 +1,6 @@
 // Reports of examinations, of heat treatment and of hardness.
 import { tables } from '../layout-tables.ts'
-import { resultColumns, weldColumn } from '../nde/result-columns.ts'
+import { hasResults, resultColumns, weldColumn } from '../nde/result-columns.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { isMillTest } from './certificates.ts'
 import type { Paper } from './paper.ts'
@@ -35,14 +35,13 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
   !WELDING_FORM.test(text) &&
   !isMillTest(text)
 
-/** Its welds are ticked as accepted or rejected, whatever it tells of their welding beside that. */
-export const isTickedForm = ({ lines, layout }: Paper): boolean =>
-  lines.slice(0, 3).some(namesExamination) &&
+/** It names an examination and has its results, whatever it tells of the welding beside that. */
+export const isTitledForm = ({ lines, layout }: Paper): boolean =>
+  lines.slice(0, 5).some(namesExamination) &&
   tables(layout).some(table => {
     const headers = table.headers.map(inEnglish)
     const weld = weldColumn(headers)
-    const { accepts, rejects } = resultColumns(headers, weld)
-    return weld !== -1 && accepts.length > 0 && rejects.length > 0
+    return weld !== -1 && hasResults(resultColumns(headers, weld))
   })
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>

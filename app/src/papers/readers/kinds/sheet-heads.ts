@@ -7,7 +7,7 @@ import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
 import { withPassNames } from '../sheets/table.ts'
 import type { DocumentKind } from './document-kind.ts'
-import { titleKind } from './titles.ts'
+import { isReportAbroad, titleKind } from './titles.ts'
 
 /** What the heads of all sheets say together, in capitals. */
 export interface Heads {
@@ -56,7 +56,9 @@ const titlesOf = (sheet: ReaderSheet): string[] => {
   return (sheet.aoa ?? []).slice(0, 5).flatMap(row => {
     const cells = filled(row)
     if (cells.length === 1) return [cells[0]!.toUpperCase()]
-    return cells.join() === header ? [] : cells.filter(cell => TITLE.test(cell)).map(cell => cell.toUpperCase())
+    return cells.join() === header
+      ? []
+      : cells.filter(cell => TITLE.test(cell) || isReportAbroad(cell)).map(cell => cell.toUpperCase())
   })
 }
 

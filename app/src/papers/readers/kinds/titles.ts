@@ -46,7 +46,7 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   // Each of its rows names a paper of another kind.
   ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT/],
   ['', /\b(?:HYDRO(?:STATIC)?|PRESSURE|PNEUMATIC|LEAK) ?TEST (?:REPORT|RECORD)\b/],
-  ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b/],
+  ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b(?!.*\bREPORT\b)/],
   [
     'wpqlog',
     /\bLIST OF (?:\w+ )?WELDERS\b|^WELDERS?['’]? (?:LIST|REGISTER)\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b|\bWELDER['’]?S?['’]? (?:PERFORMANCE )?QUALIFICATIONS? (?:TEST )?(?:STATUS|LIST|REGISTER|LOG|MATRIX|SUMMARY)\b/,
@@ -70,6 +70,12 @@ export function titleKind(top: string[]): DocumentKind | '' | undefined {
     if (kind !== undefined) return kind
   }
   return undefined
+}
+
+/** "Röntgenprotokoll" */
+export const isReportAbroad = (title: string): boolean => {
+  const english = inEnglish(title).toUpperCase()
+  return english !== title.toUpperCase() && METHOD.test(english) && REPORT.test(english)
 }
 
 /** "VISUAL WELD INSPECTION", without a word for report. */
@@ -114,7 +120,9 @@ function isExamination(line: string): boolean {
       )
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
-    const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(cell)
+    const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(
+      cell.replace(/\bREQUEST ?\/ ?/, ''),
+    )
     return (
       cell.length <= 90 &&
       !isOther &&

@@ -19,7 +19,11 @@ const columnsIn = (headers: readonly string[]) =>
       .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')
       .replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
       // "Líq. Penetrantes PT"
-      .replace(/^(?!.*\b(?:date|report|by|no|requir\w*|extent)\b)\D* ([RUMPV]T|PAUT)$/i, '$1')
+      .replace(
+        /^(?!.*\b(?:date|report|by|no|requir\w*|ext\w*|scope|rate|level|class|proc\w*|spec\w*|length)\b)\D* ([RUMPV]T|PAUT)$/i,
+        '$1',
+      )
+      .replace(/^LP$/i, 'PT')
     // Between nickel and molybdenum stands chromium, no computed radiograph.
     const method = areOfAlloys(headers) && /\bcr\b/i.test(english) ? '' : detectMethod(english)
     return { header, method, detail: method && withoutMethod(english) }

@@ -10,7 +10,7 @@ export function examDate(text: unknown, isDayFirst = false): Day {
   return (
     labelledDate(
       report,
-      /date\s*of\s*(?:exam|test|inspection|radiograph|[rumpv]t\b)|(?:exam|examination|test|inspection)\s*date/i,
+      /date\s*of\s*(?:exam|test|inspection|radiograph|[rumpv]t\b)|(?:exam|examination|test|inspection|\b[rumpv]t)\s*date/i,
     ) ||
     labelledDate(
       report,
@@ -18,7 +18,7 @@ export function examDate(text: unknown, isDayFirst = false): Day {
     ) ||
     labelledDate(
       report,
-      /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i,
+      /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order|request)\s)\bdate\b/i,
     ) ||
     // In Italian, Portuguese and Polish
     labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})/i) ||

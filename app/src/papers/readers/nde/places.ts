@@ -200,8 +200,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       named.push(other.name)
       next = other.next
     }
-    const beside = told ? named : named.filter(isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1]))
-    const onSheet = best === FIT.whole && !beside.length ? named : beside
+    const beside = named.filter(isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1]))
+    const onSheet = (told || best === FIT.whole) && !beside.length ? named : beside
     return {
       words,
       fit: best,
@@ -216,7 +216,10 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   /** "P-1203-SH1 & SH2", "P-1203-F1, F2": the last word is that of another sheet. */
   function sheetBehind(groups: readonly Group[], at: number, first: Name | undefined) {
     const isJoined = JOINED.test(groups[at]?.words.join() ?? '')
-    const next = at + (isJoined ? 2 : 1)
+    const from = at + (isJoined ? 1 : 0)
+    // "Blatt 04, Blatt 05"
+    const isTold = SHEET_WORD.test(groups[from]?.words.join() ?? '') && groups[from + 1] !== undefined
+    const next = from + (isTold ? 2 : 1)
     const [word, more] = groups[next - 1]?.words ?? []
     if (!first || !word || more || !(isJoined || groups[at]!.isApart || groups[at]!.isBehindComma)) return undefined
     const stem = first.words.slice(0, -1).join()
@@ -226,12 +229,16 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return name && { name: name.name, next }
   }
 
-  function mentionsIn(text: string, isMeant: (mention: Mention) => boolean, sheet?: string): Mention[] {
+  function mentionsIn(
+    text: string,
+    isMeant: (mention: Mention, before?: Mention) => boolean,
+    sheet?: string,
+  ): Mention[] {
     const groups = groupsOf(text)
     const mentions: Mention[] = []
     for (let at = 0; at < groups.length; at++) {
       const mention = mentionAt(groups, at, text, sheet)
-      if (!mention || !isMeant(mention)) continue
+      if (!mention || !isMeant(mention, mentions.at(-1))) continue
       mentions.push(mention)
       at = mention.next - 1
     }
@@ -248,15 +255,28 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   }
 
   return {
-    placesIn: (text, sheet) => placesOf(mentionsIn(text, ({ words }) => /\d/.test(words.join('')), sheet)),
+    placesIn: (text, sheet) => placesOf(mentionsIn(text, isNaming, sheet)),
     findDrawing(text) {
-      const mentions = mentionsIn(text, mention => isTelling(text, mention) || isLabelled(text, mention))
+      const mentions = mentionsIn(
+        text,
+        (mention, before) => isTelling(text, mention) || isLabelled(text, mention) || isNext(text, mention, before),
+      )
       const drawing = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
       return { drawing, rest }
     },
   }
 }
+
+/** "Shop" and "Line 3" are no names, "HTRS" may be that of R-302 HTRS. */
+const isNaming = ({ words }: Mention): boolean =>
+  words.some(
+    word => /\d/.test(word) || (/^\p{L}{3}/u.test(word) && !/^(?:ISO|DWG|DRAWING|LINE|SPOOL|SHEET|SHT)$/.test(word)),
+  )
+
+/** "DIS-01, DIS-02" */
+const isNext = (text: string, { start, words }: Mention, before?: Mention): boolean =>
+  before !== undefined && /\d/.test(words.join('')) && /^ ?(?:[,;&/]|and) ?$/i.test(text.slice(before.end, start))
 
 /** A short number counts only behind its label: "Drawing No.: 101". */
 const isLabelled = (text: string, { start, words }: Mention): boolean =>

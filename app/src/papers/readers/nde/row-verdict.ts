@@ -46,7 +46,7 @@ const namesRepair = (cells: readonly string[], remarks: string): boolean =>
 const REPAIRED = /\brepair(?:ed)?\b/i
 
 /** "Repair: porosity" asks for one. */
-const MADE = /\brepair(?:ed)?(?=\s*(?:$|[;,.()/]|(?:of|from|area|made|weld|only|shot|report|see)\b))/gi
+const MADE = /\brepair(?:ed)?(?=\s*(?:$|[;,.()/]|\d|(?:of|from|area|made|weld|only|shot|report|see)\b))/gi
 
 export const tellsOfRepair = (text: string): boolean =>
   resultInWords(text.replace(MADE, ' ')) !== 'Reject' &&
