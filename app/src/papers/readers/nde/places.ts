@@ -22,7 +22,7 @@ const WORD = /[\p{L}\d]+/gu
 export const drawingKey = (drawing: unknown): string =>
   (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
 
-const withoutZeros = (word: string) => word.toUpperCase().replace(/^0+(?=\d+$)/, '')
+const withoutZeros = (word: string) => (word.startsWith('0') ? word.replace(/^0+(?=\d+$)/, '') : word).toUpperCase()
 const wordsOf = (text: string): string[] => (text.match(WORD) ?? []).map(withoutZeros)
 
 /** What the log calls a drawing with its sheet, or a spool. */
@@ -151,8 +151,13 @@ interface PlaceReader {
   findDrawing: DrawingFinder
 }
 
+/** 1-1/2" */
+const LONGEST_SIZE = 8
+
 function newReader(known: readonly KnownPlace[]): PlaceReader {
-  const ofWords = namesOf(known).flatMap(name => Array.from(new Set(name.words), word => ({ word, name })))
+  const names = namesOf(known)
+  const most = 2 + names.reduce((most, { words }) => Math.max(most, words.length), 0)
+  const ofWords = names.flatMap(name => Array.from(new Set(name.words), word => ({ word, name })))
   const byWord = Map.groupBy(ofWords, ({ word }) => word)
   const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
 
@@ -163,13 +168,16 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     among.filter(name => fitOf(name, words) !== FIT.none)
 
   function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside = ''): Mention | undefined {
-    const { start, ends, words: group } = groups[at]!
+    const { start, ends, words: all } = groups[at]!
+    const group = all.slice(0, most)
     // The log may leave out the size: 6"-PL-2016.
-    const size = having(group).length ? [] : wordsOf(/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start))?.[0] ?? '')
+    const size = having(group).length
+      ? []
+      : wordsOf(/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start, start + LONGEST_SIZE))?.[0] ?? '')
     let words = group.slice(size.length)
     // "ISO-101_2" ends with the revision, "ISO-101-W5" with a weld.
     while (words.length > 1 && !having(words).length) words = words.slice(0, -1)
-    const isCut = words.length + size.length < group.length
+    const isCut = words.length + size.length < all.length
     let fitting = having(words)
     let next = at + 1
     while (!isCut && next < groups.length && !groups[next]!.isApart) {
@@ -234,6 +242,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     isMeant: (mention: Mention, before?: Mention) => boolean,
     sheet?: string,
   ): Mention[] {
+    // Most lines have nothing of any name.
+    if (!text.match(WORD)?.some(word => byWord.has(withoutZeros(word)))) return []
     const groups = groupsOf(text)
     const mentions: Mention[] = []
     for (let at = 0; at < groups.length; at++) {
@@ -280,8 +290,9 @@ const isNext = (text: string, { start, words }: Mention, before?: Mention): bool
 
 /** A short number counts only behind its label: "Drawing No.: 101". */
 const isLabelled = (text: string, { start, words }: Mention): boolean =>
-  /\d/.test(words.join('')) && LABEL.test(text.slice(0, start))
+  /\d/.test(words.join('')) && LABEL.test(text.slice(Math.max(0, start - LONGEST_LABEL), start))
 
+const LONGEST_LABEL = 60
 const LABEL = /\b(?:drawing|dwg|isometric|iso)s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )$/i
 
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
