@@ -35,14 +35,18 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
   !WELDING_FORM.test(text) &&
   !isMillTest(text)
 
-/** It names an examination and has its results, whatever it tells of the welding beside that. */
+/** It names an examination and has its results. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
 export const isTitledForm = ({ lines, layout }: Paper): boolean =>
   lines.slice(0, 5).some(namesExamination) &&
   tables(layout).some(table => {
     const headers = table.headers.map(inEnglish)
     const weld = weldColumn(headers)
-    return weld !== -1 && hasResults(resultColumns(headers, weld))
+    const columns = resultColumns(headers, weld)
+    const isTicked = columns.accepts.length > 0 && columns.rejects.length > 0
+    return weld !== -1 && (isTicked || (hasResults(columns) && !headers.some(header => OF_WELDING.test(header))))
   })
+
+const OF_WELDING = /\bheat\b|\bwps\b|date welded|weld(?:ing)? date|fit-?up/i
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&
