@@ -84,7 +84,7 @@ export const serialDay = (days: number): Day =>
 /** Empty when the calendar has no such day. */
 function isoDay(year: number, month: number, day: number): Day {
   // "SR-6-44-0016" is a document's number.
-  if (year < 1900 || month < 1 || month > 12 || day < 1) return ''
+  if (year < 1900 || year > 2200 || month < 1 || month > 12 || day < 1) return ''
   const written = [String(year).padStart(4, '0'), String(month).padStart(2, '0'), String(day).padStart(2, '0')].join(
     '-',
   )

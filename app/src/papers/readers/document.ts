@@ -45,7 +45,7 @@ export interface LayoutCell {
   x0: number
   x1: number
   /** Its place in a drawn table, where a merged cell takes several columns and rows. */
-  grid?: { columns: Span; rows: Span }
+  grid?: { table: number; columns: Span; rows: Span }
 }
 
 type Span = [first: number, last: number]

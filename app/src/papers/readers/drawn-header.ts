@@ -19,11 +19,13 @@ export function drawnHeader(
   let end = at
   for (; lines[end]?.line.table === table; end++) {
     const { cells } = lines[end]!
-    if (!cells.every(isDrawn)) return undefined
-    if (!cells.some(({ grid }) => grid.rows[0] <= last)) break
-    const foot = Math.max(...cells.map(({ grid }) => grid.rows[1]))
+    // Another table may stand beside it.
+    if (!cells.every(cell => isDrawn(cell) && cell.grid.table === table)) return undefined
+    const drawn = cells.filter(isDrawn)
+    if (!drawn.some(({ grid }) => grid.rows[0] <= last)) break
+    const foot = Math.max(...drawn.map(({ grid }) => grid.rows[1]))
     last = header.length > 0 ? Math.max(last, foot) : foot
-    header.push(...cells)
+    header.push(...drawn)
   }
   return end - at > 1 ? { cols: columnsUnder(header, table), cells: header, used: end - at } : undefined
 }
@@ -32,7 +34,7 @@ export function drawnHeader(
 export function drawnColumns(header: readonly { line: LayoutLine; cells: LayoutCell[] }[]): LayoutColumn[] | undefined {
   const table = header[0]?.line.table
   const cells = header.flatMap(line => line.cells)
-  if (table === undefined || !cells.every(isDrawn) || header.some(({ line }) => line.table !== table)) return undefined
+  if (table === undefined || !cells.every(isDrawn) || cells.some(({ grid }) => grid.table !== table)) return undefined
   return columnsUnder(cells, table)
 }
 

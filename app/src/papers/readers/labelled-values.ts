@@ -51,7 +51,7 @@ export function labelledDate(text: unknown, label: RegExp): Day {
 
 /** "Report No. 报告编号": the label again, for those who read no English. Some fonts do not tell their letters. */
 export const OTHER_SCRIPT =
-  /^[\s/(.:]*[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Cc}\p{Co}][\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Cc}\p{Co}\s/)]*/u
+  /^[\s/(.:]*[\p{Script=Arabic}\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Cc}\p{Co}][\p{Script=Arabic}\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Cc}\p{Co}\s/)]*/u
 
 /** What follows the label on its line, past the colon or points between them; null without the label. */
 function afterLabel(line: string, label: RegExp): string | null {

@@ -172,7 +172,7 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
       if (sources.at(-1) === lines[at] && sources.pop()) rows.pop()
       break
     }
-    const row = isSentence(cells) ? null : placeInColumns(cols, cells, line.table)
+    const row = isSentence(cells) ? null : placeInColumns(cols, cells)
     if (row) {
       rows.push(row)
       sources.push(lines[at]!)
@@ -219,12 +219,12 @@ function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
 }
 
 /** One text for each column; null when fewer than two cells of the line (or its only one) stand under a column. */
-function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[], table?: number): string[] | null {
+function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | null {
   const row = cols.map(() => '')
   let placed = 0
   let end = Number.NEGATIVE_INFINITY
   for (const cell of cells) {
-    const drawn = drawnColumn(cols, cell, table)
+    const drawn = drawnColumn(cols, cell)
     if (drawn !== undefined) {
       row[drawn] = row[drawn] ? `${row[drawn]} ${cell.s}` : cell.s
       placed++
@@ -244,8 +244,8 @@ function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[], table?: numbe
 }
 
 /** Where both stand in one drawn table, its lines tell. */
-function drawnColumn(cols: readonly LayoutColumn[], { grid }: LayoutCell, table?: number): number | undefined {
-  if (!grid || cols[0]?.drawn?.table !== table) return undefined
+function drawnColumn(cols: readonly LayoutColumn[], { grid }: LayoutCell): number | undefined {
+  if (!grid || cols[0]?.drawn?.table !== grid.table) return undefined
   const at = cols.findIndex(
     ({ drawn }) => drawn && drawn.columns[0] <= grid.columns[0] && drawn.columns[1] >= grid.columns[0],
   )

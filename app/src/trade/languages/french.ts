@@ -5,7 +5,7 @@ export const FRENCH: Language = {
     'janvier janv, février févr fév, mars, avril avr, mai, juin, juillet juil, août, septembre, octobre, novembre, décembre déc',
   fields: {
     'weld no': '# de soudure, soudure #, repère de soudure',
-    weld: 'soudure',
+    weld: 'soudure(s)?',
     'joint type': 'type de (joint|soudure)',
     welder: 'soudeur(s)?',
     'welder name': 'nom (et prénom )?du soudeur',
@@ -90,7 +90,7 @@ export const FRENCH: Language = {
   },
   titles: {
     PWHT: 'traitement thermique',
-    report: 'rapport, procès-verbal, compte rendu',
+    report: 'rapport, procès-verbal, compte rendu, fiche de contrôle',
     'visual inspection': '(contrôle|examen|inspection) visuel(le)?',
     'welding procedure specification': '(descriptif de |fiche de )?mode opératoire de soudage, DMOS',
     'welder qualification record': 'qualification de soudeur(s)?',

@@ -5,7 +5,7 @@ export const ITALIAN: Language = {
     'gennaio gen, febbraio, marzo, aprile, maggio mag, giugno giu, luglio lug, agosto ago, settembre set, ottobre ott, novembre, dicembre dic',
   fields: {
     'weld no': '# di (saldatura|giunto), (saldatura|giunto) #',
-    weld: 'saldatura, giunto',
+    weld: 'saldatur(a|e), giunt(o|i)',
     'joint type': 'tipo di giunto',
     welder: 'saldatore',
     'welder name': 'nome del saldatore',
@@ -127,7 +127,7 @@ export const ITALIAN: Language = {
     accept: 'positiv(o|a|i), conforme, accettat(o|a), accettabile',
     except: 'con riserva',
     reject: 'negativ(o|a|i), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile',
-    repair: '(da )?riparazione, (da )?riparare',
+    repair: '(da )?riparazione, (da )?riparare, rip',
     repaired: 'riparat(o|a)',
     'after repair': 'dopo riparazione',
   },

@@ -22,7 +22,7 @@ export const ROMANIAN: Language = {
     'weld date': 'data (sudării|sudurii)',
     'heat no': 'șarja, șarjă, # șarjă, # șarjei',
     visual: 'examinare vizuală, examen vizual, vizual',
-    radiography: 'radiografi(e|ere)',
+    radiography: 'radiografi(e|ere), radiații penetrante',
     hardness: 'duritate',
     'welder name': 'numele sudorului',
     'welder stamp': 'poanson(ul)?( sudor| sudorului)?',

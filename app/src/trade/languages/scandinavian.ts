@@ -49,7 +49,7 @@ export const SCANDINAVIAN: Language = {
     'welder qualification record': 'svetsarprövningsintyg, sveisersertifikat, svejsecertifikat',
     'list of welders': '(svetsar|svejser|sveiser)(lista|liste)',
     report: '-rapport, -protokoll, -protokol',
-    'visual inspection': 'visuell (kontroll|provning), visuel kontrol',
+    'visual inspection': 'visuell (kontroll|provning), visuel (svejse)?kontrol',
     'welding procedure specification': 'svetsdatablad, sveiseprosedyrespesifikasjon, svejseprocedurespecifikation',
   },
   mills: {

@@ -137,10 +137,10 @@ export const SPANISH: Language = {
   },
   results: {
     not: 'no (es|está|fue|ha sido)',
-    accept: 'conforme(s)?, aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?',
+    accept: 'conforme(s)?, acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?',
     'not accept': '(no |in)apt(o|a|os|as), no (se )?cumple(n)?',
     except: 'con reparo(s)?',
-    reject: 'rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?',
+    reject: 'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?',
     repair: '(a )?reparación, (a )?reparar',
     repaired: 'reparad*',
     'after repair': 'después de (reparación|reparar)',

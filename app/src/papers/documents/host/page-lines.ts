@@ -29,14 +29,19 @@ const CELL_GAP = 2.5
 
 function cellsOf(line: readonly Piece[], wordGap: number): LayoutCell[] {
   const cells: LayoutCell[] = []
-  for (const [at, { text, x, width, height, cell }] of line.entries()) {
+  for (const [at, { text, x, width, height, cell, table }] of line.entries()) {
     const last = cell === line[at - 1]?.cell ? cells.at(-1) : undefined
     const gap = x - (last?.x1 ?? Number.NEGATIVE_INFINITY)
     if (last && gap <= Math.max(CELL_GAP, wordGap * height)) {
       last.s += `${gap > 0.8 ? ' ' : ''}${text}`
       last.x1 = x + width
     } else
-      cells.push({ s: text, x0: x, x1: x + width, ...(cell && { grid: { columns: cell.columns, rows: cell.rows } }) })
+      cells.push({
+        s: text,
+        x0: x,
+        x1: x + width,
+        ...(cell && table !== undefined && { grid: { table, columns: cell.columns, rows: cell.rows } }),
+      })
   }
   return cells
     .map(({ s, x0, x1, ...grid }) => ({ s: s.replace(/\s+/g, ' ').trim(), x0: tenths(x0), x1: tenths(x1), ...grid }))

@@ -2,7 +2,7 @@
 import { withMailHead } from '../correspondence/mail-head.ts'
 import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
-import { withoutScanErrors } from '../scan-errors.ts'
+import { withoutScanErrors, withoutSpacing } from '../scan-errors.ts'
 import { isPersonCertificate, namesHeats } from './certificates.ts'
 import {
   hasMethodOnTop,
@@ -68,7 +68,7 @@ export function classify(
 ): DocumentKind | '' {
   if (sheets?.length) return sheetsKind(sheets)
   // "W.P.S. NUMBER"
-  const capitals = withoutScanErrors(withMailHead(String(text ?? '')))
+  const capitals = withoutScanErrors(withoutSpacing(withMailHead(String(text ?? ''))))
     .toUpperCase()
     .replace(/(?<=(?<![A-Z])[A-Z])\.(?=[A-Z](?![A-Z]))/g, '')
   const all = lines(capitals)

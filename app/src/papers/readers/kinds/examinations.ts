@@ -46,7 +46,7 @@ export const isTitledForm = ({ lines, layout }: Paper): boolean =>
     return weld !== -1 && (isTicked || (hasResults(columns) && !headers.some(header => OF_WELDING.test(header))))
   })
 
-const OF_WELDING = /\bheat\b|\bwps\b|date welded|weld(?:ing)? date|fit-?up/i
+const OF_WELDING = /\bheat\b|\bwps\b|fit-?up/i
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&

@@ -51,7 +51,8 @@ function explainedColumns(parts: readonly Part[], { weld }: Columns, legend: Rea
 }
 
 /** "After welding", or the examination alone: "Visual", "RT". */
-const OF_WHAT = /^(?:after (?:weld|completion).*|visual|[rumpv]t|mpi|[dl]pi|radiography|penetrant|ultrasonic)$/i
+const OF_WHAT =
+  /^(?:after (?:weld|completion).*|(?:\w+ )?visual|[rumpv]t|mpi|[dl]pi|radiography|penetrant|ultrasonic)$/i
 
 /** Where each weld has one slash, under accept or under reject, that is its tick. */
 function withSlashTicks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
@@ -92,12 +93,21 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
+  const isSure = rows.length > 0 && results.some(at => rows.every(row => isResult(row[at])))
+  // "Match   5Cr" beside "Result   PASS" is the alloy.
+  const alloys = isSure ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!))) : []
   const seen = results.filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
+      (isSure && rows.every(row => /\S \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')) ||
       (isTicked && rows.some(row => /\S \S+ \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')),
   )
-  return { ...columns, results: results.filter(at => !seen.includes(at)), remarks: [...remarks, ...seen] }
+  return {
+    ...columns,
+    accepts: accepts.filter(at => !alloys.includes(at)),
+    results: results.filter(at => !seen.includes(at)),
+    remarks: [...remarks, ...seen],
+  }
 }
 
 const ACC_REJ = /^(?:acc\w*\.? ?(?:\/|or|&) ?rej\w*\.?|a ?\/ ?r)$/i

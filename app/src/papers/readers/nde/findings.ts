@@ -127,6 +127,7 @@ export function isLegend(cells: readonly string[]): boolean {
   return (
     (others.length === 0 && /^[A-Z]{1,4} \p{Ll}{3}[^,;]*[,;] ?[A-Z]{1,4} \p{Ll}{3}/u.test(only)) ||
     (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
+    (cells.join(' ').match(/(?<!\S)[A-Z][A-Z\d/]{0,3} ?= ?\p{L}{3}/gu) ?? []).length > 1 ||
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
     cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell) || isShort(cell)).length > 1
   )

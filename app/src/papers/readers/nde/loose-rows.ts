@@ -57,7 +57,10 @@ export function withLooseRows(
     const isTold = isList || (meant.length > 0 && meant.every(refersToNote))
     const saysNothingNew = ({ token, weld, verdict }: Finding) => {
       const result = repairedResult(token, verdict, weld)
-      return result === loose.verdict || (result === 'Repaired - Accept' && tellsOfRepair(loose.line))
+      return (
+        result === loose.verdict ||
+        (result === 'Repaired - Accept' && (tellsOfRepair(loose.line) || EARLIER.test(loose.line)))
+      )
     }
     if (meant.length > 0 && meant.every(saysNothingNew)) return []
     if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
@@ -68,6 +71,9 @@ export function withLooseRows(
   })
   return [...findings.map(finding => (answered.has(finding) ? { ...finding, verdict: '' as const } : finding)), ...told]
 }
+
+/** "W-6 was rejected vide report 61. Repair done." tells why it was repaired. */
+const EARLIER = /\b(?:was|were|had been|previously|earlier|originally|first)\b[^.]{0,40}\brej/i
 
 /** "See note 2" in place of a result */
 const refersToNote = ({ verdict, line }: Finding): boolean =>

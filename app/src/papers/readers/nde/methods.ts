@@ -22,7 +22,7 @@ const METHODS: [NdeMethod, RegExp][] = [
     /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)|\bbor[eo]scop/i,
   ],
   ['PMI', /\bpmi\b|positive\s*material/i],
-  ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
+  ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*relie[fv]/i],
   ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],
 ]
 

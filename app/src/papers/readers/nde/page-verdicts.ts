@@ -199,10 +199,13 @@ export function withResultOfAll(
   pages: readonly Page[],
   tables: readonly LayoutTable[],
 ): Finding[] {
-  const isExamined = ({ line }: Finding) => EXAMINED.test(line) && !NOT_DONE.test(line)
+  const isExamined = ({ line }: Finding) => (EXAMINED.test(line) || LISTED.test(line)) && !NOT_DONE.test(line)
   const { examined = [], others = [] } = Object.groupBy(findings, one => (isExamined(one) ? 'examined' : 'others'))
   return [...withPageVerdicts(examined, pages, tables), ...others]
 }
+
+/** "Soudures contrôlées :   S01, S02", but not "Non contrôlées : S03" */
+const LISTED = /^(?!no[nt]?\b)\D{3,40}: *(?:[A-Z]{0,4}-?\d+\w*(?:[\s,;&]+|$))+$/i
 
 const EXAMINED =
   /\b(?:inspected|examined|tested|radiographed|x-?rayed|(?:inspection|examination|test(?:ing)?) (?:of|on))\b/i

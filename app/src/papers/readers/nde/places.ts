@@ -261,7 +261,10 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const hasNumber = /\d{3}/.test(name)
     if (fit >= FIT.stem && !isSpool) return name.length > 2 && !/^\d+$/.test(name) && (hasNumber || /\p{L}/u.test(name))
     if (welds.has(weldKey(name))) return false
-    return hasNumber ? words.length > 1 || name.length > 4 : words.length > 2 && /\p{L}/u.test(name) && /\d/.test(name)
+    const isCode = /^(?=.*\p{L})(?=.*\d{3})/u.test(name)
+    return hasNumber
+      ? words.length > 1 || name.length > 4 || isCode
+      : words.length > 2 && /\p{L}/u.test(name) && /\d/.test(name)
   }
 
   return {
@@ -293,7 +296,8 @@ const isLabelled = (text: string, { start, words }: Mention): boolean =>
   /\d/.test(words.join('')) && LABEL.test(text.slice(Math.max(0, start - LONGEST_LABEL), start))
 
 const LONGEST_LABEL = 60
-const LABEL = /\b(?:drawing|dwg|isometric|iso)s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )$/i
+const LABEL =
+  /\b(?:drawing|dwg|isometric|iso|piece mark|spool)s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )$/i
 
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
 function placesOf(mentions: readonly Mention[]): Places | undefined {

@@ -8,6 +8,7 @@ import { marksOf } from '../found.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type MeasurementReader, measurementReader } from '../measurements/measured.ts'
+import { withoutSpacing } from '../scan-errors.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { methodOfResults } from './columns-of-methods.ts'
 import { examDate } from './exam-date.ts'
@@ -30,6 +31,7 @@ import { findingsInTables } from './result-tables.ts'
 import { resultsOfMethods } from './tables-of-methods.ts'
 import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
+import { valuesBelow } from './values-below.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
@@ -59,11 +61,11 @@ export function parseNDEReport(
   pagesRead?: PageLayout | null,
   isDayFirst = false,
 ): NdeReport {
-  const text = String(read ?? '').replace(BLANK_LINES, '\n')
+  const text = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
   const layout = pagesRead?.map(withoutGaps)
   const report = readReport(text, known, layout, isDayFirst)
   const [english, pages] = reportInEnglish(text, layout) ?? []
-  if (!english) return report
+  if (!english) return withValuesBelow(report, layout, isDayFirst)
   const translated = readReport(english, known, pages, isDayFirst)
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
@@ -74,6 +76,17 @@ export function parseNDEReport(
     Object.assign(values, { [key]: values[key] || translated[key] })
   // "147-РК" has no translation.
   if (!text.includes(values.reportNo)) values.reportNo = report.reportNo
+  return withValuesBelow({ ...values, found: marksOf(values, MARKS) }, pages, isDayFirst)
+}
+
+function withValuesBelow(report: NdeReport, layout: PageLayout | undefined, isDayFirst: boolean): NdeReport {
+  if (report.reportNo && report.date) return report
+  const below = valuesBelow(layout)
+  const values = {
+    ...report,
+    reportNo: report.reportNo || reportNumber(below),
+    date: report.date || examDate(below, isDayFirst),
+  }
   return { ...values, found: marksOf(values, MARKS) }
 }
 

@@ -70,6 +70,9 @@ const TOTAL = /^(?:sub-?|grand )?totals?\b/i
 /** "The above welds were found acceptable." below the last row is said of each. */
 const OF_ALL = /^(?:all|the)\b.{0,60}\b(?:welds|joints|seams)\b/i
 
+/** "No photos attached." */
+const SENTENCE = /^\p{Lu}\p{Ll}+(?: \S+)+ \p{Ll}+\.$/u
+
 /** "Thermocouples   4" below "Drawing   Weld" and W-11: a drawing has a number, and the welds have letters. */
 const isOfOther = (cells: string[], { weld, drawing }: Columns, { isLettered = false }: Place): boolean =>
   isLettered && /^\d+\b/.test(cells[weld] ?? '') && /^\p{L}{4}\D*$/u.test(cells[drawing] ?? '')
@@ -110,7 +113,12 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       place.drawings = [alone.drawing]
       return 'heading'
     }
-    const isFoot = isFooter(text) || isLegend(cells) || headsSignatures(cells) || (isAlone && OF_ALL.test(text))
+    const isFoot =
+      isFooter(text) ||
+      isLegend(cells) ||
+      headsSignatures(cells) ||
+      (isAlone && OF_ALL.test(text)) ||
+      (SENTENCE.test(text) && resultInWords(line) !== 'Reject')
     if (!isWeld && isFoot) return 'footer'
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
@@ -228,11 +236,12 @@ function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, a
   // "One indication, 40 mm long. The weld is not acceptable."
   const said = remarks.map(at => verdictOfObservation(cells[at] ?? '', false)).reduce(standing, '')
   if (said) return said
-  const result = resultInWords(others.join(' '))
+  // "keine" beside "i.O." is no "keine i.O."
+  const result = resultInWords(others.join('; '))
   // One film to be shot again leaves the weld open.
   if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
   if (result === 'Accept' && others.some(cell => NO_INDICATIONS.test(cell))) return 'Accept'
   if (others.some(cell => OWN_ACCEPT.test(cell) && statedInWords(cell) === 'Accept'))
     return result !== 'Accept' || isOfWeld(others) ? result : 'Unclear'
-  return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
+  return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join('; ')) : result
 }

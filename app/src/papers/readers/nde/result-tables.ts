@@ -1,19 +1,21 @@
 // Reads weld results from the tables of an NDE report.
+import { weldKey } from '../../../trade/weld-key.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import type { Finding } from './findings.ts'
-import type { KnownWeld } from './known-welds.ts'
+import { type KnownWeld, weldPrefixes, withoutRepair } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
 import { withDrawings, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
-import { blocksOf, hasResults } from './result-columns.ts'
+import { blocksOf, hasResults, weldColumn } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { unnamedRows } from './unread-rows.ts'
 import { standing } from './verdicts.ts'
+import { weldsOfCell } from './weld-cell.ts'
 import { findingsOf } from './weld-groups.ts'
 
 /** Nothing when no table has a column of welds. */
@@ -29,13 +31,14 @@ export function findingsInTables(
         .map(line => line.text)
         .join('\n'),
     )
-  const runs = runsOf(all.flatMap(sideBySide), namedAbove)
-  if (!runs.length) return undefined
   const { findDrawing } = placeReader(known)
+  const single = all.flatMap(sideBySide).map(weldsNamedIn(known))
+  const lines = new Set(single.flatMap(table => (columnsOf(table.headers) ? table.lines : [])))
+  const isRow = (line: LayoutLine) => lines.has(line)
+  const runs = runsOf(single, table => drawingsAbove(table, layout, findDrawing, isRow)[0] ?? namedAbove(table))
+  if (!runs.length) return undefined
   const legend = legendOf(textOf(layout))
   const readRow = rowReader(known, legend)
-  const lines = new Set(runs.flatMap(({ parts }) => parts.flatMap(table => table.lines)))
-  const isRow = (line: LayoutLine) => lines.has(line)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
     const columns = columnsByCells(parts, withDrawingColumn(parts, named, findDrawing), legend)
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
@@ -60,6 +63,22 @@ export function findingsInTables(
     }
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
   })
+}
+
+/** Whatever its heading, "Costura" or "Penetration", a column is that of the welds when it holds the project's, with their letters. */
+function weldsNamedIn(known: readonly KnownWeld[]): (table: LayoutTable) => LayoutTable {
+  const prefixes = weldPrefixes(known)
+  const numbers = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
+  const isWeld = (token: string) => /^[A-Z]/.test(token) && numbers.has(weldKey(withoutRepair(token)))
+  return table => {
+    if (weldColumn(table.headers) !== -1) return table
+    const at = table.headers.findIndex((_, at) => {
+      const welds = table.rows.flatMap(row => (row[at] ? [weldsOfCell(row[at], prefixes)] : []))
+      const known = welds.filter(tokens => tokens.length > 0 && tokens.every(isWeld))
+      return known.length > 1 && known.length > 0.7 * welds.length
+    })
+    return at === -1 ? table : { ...table, headers: table.headers.with(at, 'Weld No') }
+  }
 }
 
 /** Whatever its heading, "Spool" or "System", a column is that of the drawings when it holds the project's. */
@@ -119,7 +138,7 @@ function runsOf(all: LayoutTable[], drawingOf: (table: LayoutTable) => string): 
     if (!columns) continue
     const isOther = () => {
       const [first, own] = [runs.at(-1)!.parts[0]!, table].map(drawingOf)
-      return before!.page !== table.page && own !== '' && own !== first
+      return own !== '' && own !== first
     }
     if (goesOn(before, table) && !isOther()) runs.at(-1)!.parts.push(table)
     else runs.push({ parts: [table], columns })
@@ -129,10 +148,13 @@ function runsOf(all: LayoutTable[], drawingOf: (table: LayoutTable) => string): 
 }
 
 function sideBySide(table: LayoutTable): LayoutTable[] {
-  const inBlocks = blocksOf(table.headers)
+  // "Supply" and "Return" may stand over the two.
+  const single = table.headers.map((header, at) => header.slice(table.cols[at]!.parent?.length ?? 0).trim())
+  const names = [table.headers, single].find(names => blocksOf(names)(names).length > 1) ?? table.headers
+  const inBlocks = blocksOf(names)
   const cols = inBlocks(table.cols)
   const rows = withoutDittos(table.rows).map(inBlocks<string>)
-  return inBlocks(table.headers).map((headers, at) => ({
+  return inBlocks(names).map((headers, at) => ({
     ...table,
     headers,
     cols: cols[at]!,
@@ -169,8 +191,18 @@ export function drawingsAbove(
   findDrawing: DrawingFinder,
   isRow: (line: LayoutLine) => boolean = () => false,
 ): string[] {
+  const [left, right] = [table.cols[0]!.x0, table.cols.at(-1)!.x1]
+  // Two tables side by side have their headings side by side.
+  const over = (line: LayoutLine) =>
+    cellsOf(line)
+      .filter(cell => cell.x0 < right && cell.x1 > left)
+      .map(cell => cell.s)
+      .join('   ')
   const named = headingOf(table, layout)
-    .map(line => ({ drawing: findDrawing(line.text ?? '').drawing, isRow: isRow(line) }))
+    .map(line => ({
+      drawing: findDrawing(over(line)).drawing || findDrawing(line.text ?? '').drawing,
+      isRow: isRow(line),
+    }))
     .filter(({ drawing }) => drawing)
     .reverse()
   const end = named.findIndex(({ isRow }) => isRow)

@@ -100,11 +100,17 @@ const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
   ['Line Class', /\b(?:class|spec)\b/i, inTitle('(?:(?:line|pip(?:e|ing)) )?class')],
 ]
 
+/** "ISO-1, ISO-2": nobody can tell which a weld is on. */
+const MORE = /^\S+?(?: ?[,;&+]| and) ?\S*\d/
+
 /** A log may have a sheet for each isometric, with "ISO: AM-4105-01" among its titles alone. */
 export function withTitles(headers: string[], rows: unknown[][], above: readonly string[]) {
+  const text = above.join('\n')
   const said = TITLES.flatMap(([heading, own, title]) => {
-    const value = headers.some(header => own.test(inEnglish(header))) ? undefined : title.exec(above.join('\n'))?.[1]
-    return value ? [{ heading, value }] : []
+    const found = headers.some(header => own.test(inEnglish(header))) ? null : title.exec(text)
+    const value = found?.[1]
+    const isFirst = found && MORE.test(`${value}${text.slice(found.index + found[0].length)}`)
+    return value && !isFirst ? [{ heading, value }] : []
   })
   if (!nameWelds(headers) || said.length === 0) return { headers, grid: rows }
   const values = said.map(({ value }) => value)

@@ -33,7 +33,7 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const lastOfNames = joined ? first + 1 : first
   const units = unitsIn(rows[lastOfNames + 1])
   const headerRow = units ? lastOfNames + 1 : lastOfNames
-  const named = joined ?? namesUnderGroups(rows[first - 1], rows[first])
+  const named = joined ?? namesUnderGroups(rows[first], rows[first - 1], rows[first - 2])
   const written = withPassNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named)
   const heading = textsOf(rows[lastOfNames])
   const data = rows.slice(headerRow + 1).filter(row => {
@@ -140,10 +140,13 @@ function firstHeaderRow(rows: unknown[][], header: number): number {
  * "Date  Result  Date  Result" under "Visual" and "RT": labels that are repeated need the name of their group, and so
  * do those that never say what they are about.
  */
-function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
+function namesUnderGroups(sub: unknown[] = [], top: unknown[] = [], before: unknown[] = []): string[] {
   const labels = sub.map(fold)
   const groups = top.map(fold)
-  if (groups.filter(text => text !== '' && text.length <= 30).length < 2 || isTitleBlock(groups)) return labels
+  // "Stage   Final" stands in the places of "Surface   Brushed" above it, as the rows of a form do.
+  const isForm = groups.every((text, at) => (text === '') === (fold(before[at]) === ''))
+  if (isForm || groups.filter(text => text !== '' && text.length <= 30).length < 2 || isTitleBlock(groups))
+    return labels
   let group = ''
   return labels.map((label, at) => {
     group = groups[at] || group

@@ -1,0 +1,27 @@
+// The heading of many reports has each value below its label, in the same box or in the next one.
+import { labelish } from '../cell-kinds.ts'
+import type { PageLayout } from '../document.ts'
+import { overlap } from '../header-columns.ts'
+import { cellsOf } from '../layout-tables.ts'
+
+const HEADING_LINES = 25
+/** A label in two languages may stand between. */
+const MOST_LINES_BELOW = 2
+
+/** Each on a line with its label: "Report No.: H-11862". */
+export function valuesBelow(layout: PageLayout | undefined): string {
+  const lines = (layout?.[0]?.lines ?? []).slice(0, HEADING_LINES + MOST_LINES_BELOW).map(cellsOf)
+  return lines
+    .slice(0, HEADING_LINES)
+    .flatMap((cells, at) =>
+      cells.flatMap(label => {
+        if (/\d/.test(label.s) || !labelish(label.s)) return []
+        const below = lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)
+        const value = below
+          .flatMap(others => others.find(cell => overlap(label, cell)) ?? [])
+          .find(({ s }) => /\d/.test(s))
+        return value ? [`${label.s.replace(/\W+$/, '')}: ${value.s}`] : []
+      }),
+    )
+    .join('\n')
+}
