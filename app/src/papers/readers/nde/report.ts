@@ -32,6 +32,7 @@ import { resultsOfMethods } from './tables-of-methods.ts'
 import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
 import { valuesBelow } from './values-below.ts'
+import { withWeldColumn } from './weld-columns.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
@@ -63,10 +64,10 @@ export function parseNDEReport(
 ): NdeReport {
   const text = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
   const layout = pagesRead?.map(withoutGaps)
-  const report = readReport(text, known, layout, isDayFirst)
   const [english, pages] = reportInEnglish(text, layout) ?? []
+  const report = readReport(text, known, layout, isDayFirst, english === undefined)
   if (!english) return withValuesBelow(report, layout, isDayFirst)
-  const translated = readReport(english, known, pages, isDayFirst)
+  const translated = readReport(english, known, pages, isDayFirst, true)
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
   const measured = ({ rows }: NdeReport) => rows.filter(({ readings, temp }) => readings || temp).length
@@ -100,17 +101,20 @@ const withoutGaps = (page: LayoutPage): LayoutPage =>
 
 const MARKS = ['method', 'reportNo', 'date', 'technician', 'rows'] as const
 
+/** `isEnglish`: a heading that tells nothing has no translation either. */
 function readReport(
   read: unknown,
   known: readonly KnownWeld[],
   pagesRead: PageLayout | null | undefined,
   isDayFirst: boolean,
+  isEnglish: boolean,
 ): NdeReport {
   const { text, layout } = withKnownNumbers(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
   const reportNo = reportNumber(text) || reportNumber(fields)
-  const all = tables(layout).map(withListsAsRows)
+  const written = tables(layout).map(withListsAsRows)
+  const all = isEnglish ? written.map(withWeldColumn(known)) : written
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {
     // A remark on a radiograph to follow makes none of "VT Result".

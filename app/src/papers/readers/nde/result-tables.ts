@@ -1,21 +1,19 @@
 // Reads weld results from the tables of an NDE report.
-import { weldKey } from '../../../trade/weld-key.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import type { Finding } from './findings.ts'
-import { type KnownWeld, weldPrefixes, withoutRepair } from './known-welds.ts'
+import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
 import { withDrawings, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
-import { blocksOf, hasResults, weldColumn } from './result-columns.ts'
+import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { unnamedRows } from './unread-rows.ts'
 import { standing } from './verdicts.ts'
-import { weldsOfCell } from './weld-cell.ts'
 import { findingsOf } from './weld-groups.ts'
 
 /** Nothing when no table has a column of welds. */
@@ -32,7 +30,7 @@ export function findingsInTables(
         .join('\n'),
     )
   const { findDrawing } = placeReader(known)
-  const single = all.flatMap(sideBySide).map(weldsNamedIn(known))
+  const single = all.flatMap(sideBySide)
   const lines = new Set(single.flatMap(table => (columnsOf(table.headers) ? table.lines : [])))
   const isRow = (line: LayoutLine) => lines.has(line)
   const runs = runsOf(single, table => drawingsAbove(table, layout, findDrawing, isRow)[0] ?? namedAbove(table))
@@ -63,22 +61,6 @@ export function findingsInTables(
     }
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
   })
-}
-
-/** Whatever its heading, "Costura" or "Penetration", a column is that of the welds when it holds the project's, with their letters. */
-function weldsNamedIn(known: readonly KnownWeld[]): (table: LayoutTable) => LayoutTable {
-  const prefixes = weldPrefixes(known)
-  const numbers = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
-  const isWeld = (token: string) => /^[A-Z]/.test(token) && numbers.has(weldKey(withoutRepair(token)))
-  return table => {
-    if (weldColumn(table.headers) !== -1) return table
-    const at = table.headers.findIndex((_, at) => {
-      const welds = table.rows.flatMap(row => (row[at] ? [weldsOfCell(row[at], prefixes)] : []))
-      const known = welds.filter(tokens => tokens.length > 0 && tokens.every(isWeld))
-      return known.length > 1 && known.length > 0.7 * welds.length
-    })
-    return at === -1 ? table : { ...table, headers: table.headers.with(at, 'Weld No') }
-  }
 }
 
 /** Whatever its heading, "Spool" or "System", a column is that of the drawings when it holds the project's. */
