@@ -8,47 +8,65 @@ type Columns = ResultColumns & { weld: number; drawing: number }
 type Part = Pick<LayoutTable, 'headers' | 'rows'>
 
 /** `parts`: the table with its further blocks and pages. */
-export const columnsByCells = <Named extends Columns>(
+export function columnsByCells<Named extends Columns>(
   parts: readonly Part[],
   named: Named,
   legend: ReadonlyMap<string, Verdict>,
-): Named =>
-  withoutRowNumbers(
-    parts,
-    hasResults(named)
-      ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, named)))
-      : { ...named, results: explainedColumns(parts, named, legend) },
-  )
+): Named {
+  const columns = withoutNumbers(parts, named)
+  return hasResults(columns)
+    ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, columns)))
+    : { ...columns, results: explainedColumns(parts, columns, legend) }
+}
 
-/** "Line   1   2   3" numbers the rows, and names no drawing. */
-function withoutRowNumbers<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
-  const cells = parts.flatMap(({ rows }) => rows.flatMap(row => row[columns.drawing] || []))
-  const areNumbers = cells.length > 0 && cells.every((cell, at) => cell === String(at + Number(cells[0])))
-  return areNumbers && /^\d$/.test(cells[0]!) ? { ...columns, drawing: -1 } : columns
+/** "Line   1   2   3" numbers the rows, and names no drawing. "Repair   R1" tells which it is, and rejects nothing. */
+function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const cellsIn = (at: number) => parts.flatMap(({ rows }) => rows.flatMap(row => row[at] || []))
+  const [first = '', ...others] = cellsIn(columns.drawing)
+  const areRows = /^\d$/.test(first) && others.every((cell, at) => cell === String(at + 1 + Number(first)))
+  const isRepair = (at: number) => at === columns.repair && cellsIn(at).every(cell => /^R\d?$/i.test(cell))
+  return {
+    ...columns,
+    drawing: areRows ? -1 : columns.drawing,
+    rejects: columns.rejects.filter(at => !isRepair(at)),
+  }
 }
 
 /**
- * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", as do "Remarks" that say
- * nothing else, "After welding" with results alone, and "Pass" where it is ticked or crossed: else it counts the runs of
- * the weld.
+ * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", "Pass" where it is ticked or
+ * crossed: else it counts the runs of the weld. So does "After welding" with results alone, or whatever column is the only
+ * one to say nothing else.
  */
-function explainedColumns(parts: readonly Part[], { weld }: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
+function explainedColumns(
+  parts: readonly Part[],
+  { weld, conditions }: Columns,
+  legend: ReadonlyMap<string, Verdict>,
+): number[] {
   const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
-  return parts[0]!.headers.flatMap((header, at) => {
-    const cells = rows.map(row => row[at]).filter(Boolean)
+  const { headers } = parts[0]!
+  const explained = headers.flatMap((header, at) => {
+    const cells = rows.flatMap(row => row[at] || [])
     const isExplained =
-      (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))) ||
+      (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell))) ||
       (/^(?:remarks?$|after\b|final\b)/i.test(header) &&
         cells.length > 0 &&
-        cells.every(cell => legend.has(cell!) || isWordOfResult(cell!))) ||
+        cells.every(cell => legend.has(cell) || isWordOfResult(cell))) ||
       (OF_WHAT.test(header) && cells.length > 0 && cells.every(isResult))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&
-      cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell!))
+      cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell))
     return isExplained || isTicked ? [at] : []
   })
+  const sure = headers.flatMap((header, at) => {
+    const areResults = rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}/u.test(row[at]!))
+    return areResults && !conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
+  })
+  return explained.length > 0 || sure.length > 1 ? explained : sure
 }
+
+/** What was checked before the weld was judged. */
+const OF_WELDING = /fit|align|prep|film|material|bevel|root|purge|clean/i
 
 /** "After welding", or the examination alone: "Visual", "RT". */
 const OF_WHAT =

@@ -77,7 +77,9 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     const numbered =
       byKey.get(weldKey(token)) ??
       byKey.get(key) ??
-      (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : byKey.get(weldNumber(key))) ??
+      (/^\d+[A-Z]?$/.test(key)
+        ? byNumber.get(key)
+        : (byKey.get(weldNumber(key)) ?? byKey.get(key.replace(JOINT, '')))) ??
       []
     const possible = there(numbered, whereOf(where))
     const atStation = possible.filter(({ station }) => station === stationOf(token))
@@ -117,6 +119,9 @@ function on<Entry extends { place: string }>(places: Places, entries: readonly E
   const drawings = new Set(Array.from(places, drawingOf))
   return entries.filter(({ place }) => drawings.has(drawingOf(place)))
 }
+
+/** Joint 2 is J-2, where the log has no J-2 of its own. */
+const JOINT = /^J(?=\d)/
 
 const whereOf = (where: string | Where = ''): Where => (typeof where === 'string' ? { drawings: [where] } : where)
 

@@ -100,20 +100,29 @@ interface Group {
   isBehindComma: boolean
 }
 
-function groupsOf(text: string): Group[] {
+/** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
+function groupsOf(text: string, isName: (words: string[]) => boolean): Group[] {
   const groups: Group[] = []
-  for (const { 0: group, index: start } of text.matchAll(/(?:[^\s,;:=&+()/]|(?<=\d)\/(?=\d))+/g)) {
+  const add = (group: string, start: number) => {
     const words = Array.from(group.matchAll(WORD))
+    const names = words.map(([word]) => withoutZeros(word))
+    const slash = /(?<!\d)\/|\/(?!\d)/.exec(group)?.index
+    if (slash !== undefined && !isName(names)) {
+      add(group.slice(0, slash), start)
+      add(group.slice(slash + 1), start + slash + 1)
+      return
+    }
+    if (!words.length) return
     const between = text.slice(groups.at(-1)?.ends.at(-1) ?? 0, start)
-    if (!words.length) continue
     groups.push({
-      words: words.map(([word]) => withoutZeros(word)),
+      words: names,
       start,
       ends: words.map(({ 0: word, index }) => start + index + word.length),
       isApart: /[^\s(),."”″]|\s{2}/.test(between),
       isBehindComma: between.includes(','),
     })
   }
+  for (const { 0: group, index } of text.matchAll(/[^\s,;:=&+()]+/g)) add(group, index)
   return groups
 }
 
@@ -244,7 +253,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   ): Mention[] {
     // Most lines have nothing of any name.
     if (!text.match(WORD)?.some(word => byWord.has(withoutZeros(word)))) return []
-    const groups = groupsOf(text)
+    const groups = groupsOf(text, words => having(words.slice(0, most)).length > 0)
     const mentions: Mention[] = []
     for (let at = 0; at < groups.length; at++) {
       const mention = mentionAt(groups, at, text, sheet)

@@ -164,7 +164,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   /** "ISO 2201-A W1" */
   function withoutDrawing(cell: string): string {
     const { drawing, rest } = findDrawing(cell)
-    const weld = rest.replace(/^\W*(?:iso(?:metric)?|drawing|dwg|line)\b\W*/i, '').trim()
+    const weld = rest.replace(/^\W*(?:(?:iso(?:metric)?|drawing|dwg|line)\b\W*)?/i, '').trim()
     return drawing && /^[A-Z]{0,4}-?\d+[A-Z]?$/i.test(weld) && !findWeld(cell, drawing) ? weld : cell
   }
 
