@@ -223,6 +223,39 @@ Weld       Film       Defect                              Remarks
   )
 })
 
+test('merged cells of a drawn table tell how far its header reaches, and its lines which column a value is in', () => {
+  type Drawn = [text: string, x: number, columns: [number, number], rows: [number, number]]
+  const cells = (drawn: Drawn[]): LayoutCell[] =>
+    drawn.map(([s, x0, columns, rows]) => ({ s, x0, x1: x0 + 6 * s.length, grid: { table: 1, columns, rows } }))
+  const alone = (row: number, texts: string[]): Drawn[] =>
+    texts.flatMap((text, at): Drawn[] => (text ? [[text, 40 + 60 * at, [at, at], [row, row]]] : []))
+  const drawn = [
+    [
+      ['Defects', 160, [1, 3], [0, 0]],
+      ['Result', 300, [4, 5], [0, 0]],
+    ] as Drawn[],
+    [['Weld No.', 40, [0, 0], [0, 1]]] as Drawn[],
+    alone(1, ['', '1', '2', '3', 'Acc.', 'Rej.']),
+    // A tick stands at the edge of its narrow column.
+    alone(2, ['W-1', '', '', '', 'X', '']),
+    [...alone(3, ['W-2', '', 'X']), ['X', 325, [5, 5], [3, 3]]] as Drawn[],
+  ].map(cells)
+  const lines = drawn.map((cells, at) => ({
+    text: cells.map(cell => cell.s).join('   '),
+    cells,
+    y: 700 - 9 * at,
+    table: 1,
+  }))
+  const below = { text: 'Welds 2   Rejected 1', y: 640 }
+  assert.deepEqual(tables([{ page: 1, lines: [...lines, below] }]).map(toAoa), [
+    [
+      ['Weld No.', 'Defects 1', 'Defects 2', 'Defects 3', 'Result Acc.', 'Result Rej.'],
+      ['W-1', '', '', '', 'X', ''],
+      ['W-2', '', 'X', '', '', 'X'],
+    ],
+  ])
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -134,8 +134,13 @@ function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: n
   const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')
   const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
   const next = at + (isAlone ? 2 : 1)
-  return sheet ? { sheet, next: groups[next]?.words[0] === 'OF' ? next + 2 : next } : undefined
+  return sheet ? { sheet, next } : undefined
 }
+
+const isOn =
+  (sheet = '') =>
+  (name: Name): boolean =>
+    !sheet || !name.sheet || name.sheet === sheet
 
 interface Mention {
   words: readonly string[]
@@ -176,56 +181,61 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   const having = (words: readonly string[], among = byWord.get(words[0] ?? '')?.map(({ name }) => name) ?? []) =>
     among.filter(name => fitOf(name, words) !== FIT.none)
 
-  function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside = ''): Mention | undefined {
+  /** As many words from a group on as stand together in some name. */
+  function wordsFrom(groups: readonly Group[], at: number, text: string) {
     const { start, ends, words: all } = groups[at]!
     const group = all.slice(0, most)
     // The log may leave out the size: 6"-PL-2016.
     const size = having(group).length
-      ? []
-      : wordsOf(/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start, start + LONGEST_SIZE))?.[0] ?? '')
-    let words = group.slice(size.length)
+      ? ''
+      : (/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start, start + LONGEST_SIZE))?.[0] ?? '')
+    const from = wordsOf(size).length
+    let words = group.slice(from)
     // "ISO-101_2" ends with the revision, "ISO-101-W5" with a weld.
     while (words.length > 1 && !having(words).length) words = words.slice(0, -1)
-    const isCut = words.length + size.length < all.length
-    let fitting = having(words)
+    let names = having(words)
     let next = at + 1
-    while (!isCut && next < groups.length && !groups[next]!.isApart) {
-      // "P-1043, ISO 3"
-      if (groups[next]!.isBehindComma && /^\d/.test(groups[next]!.words[0]!)) break
-      const more = [...words, ...groups[next]!.words]
-      const still = having(more, fitting)
-      if (!still.length) break
-      words = more
-      fitting = still
-      next++
+    if (from + words.length < all.length)
+      return { words, names, next, end: ends[from + words.length - 1]!, isCut: true }
+    for (; next < groups.length && !groups[next]!.isApart; next++) {
+      const { words: others, isBehindComma } = groups[next]!
+      const still = having([...words, ...others], names)
+      // "P-1043, ISO 3", but not "P-1043, 3 welds"
+      if (!still.length || (isBehindComma && /^\d/.test(others[0]!))) break
+      words = [...words, ...others]
+      names = still
     }
-    const best = Math.max(FIT.none, ...fitting.map(name => fitOf(name, words)))
-    if (best === FIT.none || (isCut && best < FIT.stem)) return undefined
-    const alike = fitting.filter(name => fitOf(name, words) === best && isEnd(name, words))
+    return { words, names, next, isCut: false }
+  }
+
+  function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside = ''): Mention | undefined {
+    const { words, names, next: behind, end, isCut } = wordsFrom(groups, at, text)
+    const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
+    if (fit === FIT.none || (isCut && fit < FIT.stem)) return undefined
+    const alike = names.filter(name => fitOf(name, words) === fit && isEnd(name, words))
     const drawings = alike.filter(name => !name.isSpool)
     // A piece of a drawing's number may stand in that of its spools.
-    const meant = drawings.length > 0 && best !== FIT.whole ? drawings : alike
+    const meant = drawings.length > 0 && fit !== FIT.whole ? drawings : alike
     if (!meant.length) return undefined
-    const told = isCut || best === FIT.whole ? undefined : sheetAt(groups, next)
-    next = told?.next ?? next
-    const isOn =
-      (sheet = '') =>
-      (name: Name) =>
-        !sheet || !name.sheet || name.sheet === sheet
+    const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
+    const told = isCut || isWithSheet ? undefined : sheetAt(groups, behind)
     const named = meant.filter(isOn(told?.sheet))
+    let next = told?.next ?? behind
     for (let other = sheetBehind(groups, next, named[0]); other; other = sheetBehind(groups, next, named[0])) {
       named.push(other.name)
       next = other.next
     }
+    // "Sheet 1 of 2"
+    if (groups[next]?.words.join() === 'OF' && /^\d+$/.test(groups[next + 1]?.words.join() ?? '')) next += 2
     const beside = named.filter(isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1]))
-    const onSheet = (told || best === FIT.whole) && !beside.length ? named : beside
+    const onSheet = (told || isWithSheet) && !beside.length ? named : beside
     return {
       words,
-      fit: best,
+      fit,
       isSpool: meant.every(name => name.isSpool),
       places: new Set(onSheet.flatMap(name => [...name.places])),
-      start,
-      end: isCut ? ends[size.length + words.length - 1]! : groups[next - 1]!.ends.at(-1)!,
+      start: groups[at]!.start,
+      end: end ?? groups[next - 1]!.ends.at(-1)!,
       next,
     }
   }

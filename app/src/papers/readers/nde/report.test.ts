@@ -1423,3 +1423,76 @@ NDT Subcontractor           Contractor QC   Client / TPI`
   const known = log('NS3-PW-0208/PW-08-01', 'NS3-PW-0208/PW-08-02', 'NS3-PW-0208/PW-08-03', 'PA-TK-08-02/V-31')
   assert.deepEqual(Object.values(read(text, known).rows), ['Accept', 'Reject', 'Accept'])
 })
+
+test('a checklist with its welds side by side, and results that a sentence gives for all of a list', () => {
+  const known = log('ISO-1/FW-9', 'ISO-1/FW-10', 'ISO-1/FW-11')
+  const checklist = `VISUAL WELD INSPECTION CHECKLIST   Iso: ISO-1
+Check          FW-9     FW-10    FW-11
+Cracks         None     None     None
+FINAL RESULT   ACCEPT   REJECT   ACCEPT`
+  assert.deepEqual(Object.values(read(checklist, known).rows), ['Accept', 'Reject', 'Accept'])
+  const sentences = (result: string) => `MAGNETIC PARTICLE REPORT   Drawing: ISO-1
+Inspected welds FW-9, FW-10 and FW-11 on the coil, 100%.
+${result}`
+  assert.deepEqual(Object.values(read(sentences('No relevant indications were found.'), known).rows), [
+    ...['Accept', 'Accept', 'Accept'],
+  ])
+  const { rows } = read(sentences('Result: Two welds were acceptable.'), known)
+  assert.ok(!Object.values(rows).includes('Accept'), 'nobody can tell which two')
+})
+
+test('columns that no heading tells are known by what stands in them', () => {
+  const known = log('ISO-1/P20', 'ISO-1/P21', 'ISO-1/P22', 'ISO-1/P23')
+  const cases: [table: string, ...results: string[]][] = [
+    [
+      `Penetration   Location   Remark
+P20, P21      Fr 44      ACCEPTED
+P22           Fr 47      REJECTED
+P23           Fr 48      ACCEPTED`,
+      ...['Accept', 'Accept', 'Reject', 'Accept'],
+    ],
+    [
+      `Weld   Cr %    Match   Result
+P20    5.12    5Cr     PASS
+P21    5.08    9Cr     FAIL`,
+      ...['Accept', 'Reject'],
+    ],
+    [
+      `Joint No.   Repair   Finding     Remark
+P20         R1       NSD         ACCEPTED
+P21         R1       LOP 30 mm   REPAIR`,
+      ...['Repaired - Accept', 'Reject'],
+    ],
+    // What was seen, beside the decision
+    [
+      `Weld   Result of examination   Result
+P20    nothing of note         Accept
+P21    crack at toe            Reject`,
+      ...['Accept', 'Reject'],
+    ],
+  ]
+  for (const [table, ...results] of cases)
+    assert.deepEqual(Object.values(read(`NDE REPORT\nDrawing: ISO-1\n${table}`, known).rows), results, table)
+})
+
+test('"Positive" accepts where it stands beside welds in which nothing was found', () => {
+  const table = (first: string, second: string) => `ULTRASONIC TEST REPORT\nDrawing: ISO-1
+Joint   Indications   Result
+S-14    none          ${first}
+S-15    H0 - 4 dB     ${second}`
+  const known = log('ISO-1/S-14', 'ISO-1/S-15')
+  assert.deepEqual(Object.values(read(table('Positive', 'Negative'), known).rows), ['Accept', 'Reject'])
+  assert.deepEqual(Object.values(read(table('Negative', 'Positive'), known).rows), ['Accept', 'Reject'])
+})
+
+test('notes on an earlier reject or on the repair leave the accept of the repaired weld sure', () => {
+  const report = (note: string) => `RADIOGRAPHIC REPORT\nDrawing: ISO-1
+Weld     Size   Result   Remarks
+W-6 R1   6"     Accept
+W-7      6"     Accept
+${note}`
+  const known = log('ISO-1/W-6', 'ISO-1/W-7')
+  for (const note of ['Note: W-6 was rejected in report RT-61.', 'Remarks: W-6 1st repair of report RT-61.'])
+    assert.deepEqual(Object.values(read(report(note), known).rows), ['Repaired - Accept', 'Accept'], note)
+  assert.equal(read(report('Note: W-7 was rejected by the client.'), known).rows['ISO-1/W-7'], '')
+})

@@ -1,0 +1,65 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { weldFinder } from './known-welds.ts'
+import { placeReader } from './places.ts'
+
+const drawings = [
+  ...['CF24-RL-2104-01', 'CF24-RL-2104-02', 'GR-1840-HS-10-0013', 'GR-1840-HS-8-0012'],
+  ...['JFB-CWS-12-0601-SHT-001', 'JFB-CWS-12-0601-SHT-002', 'JFB-CWS-12-0602-SHT-001'],
+  ...['PRD/U05/IA/0503/S1', 'FWT-BA3-Blatt 04', 'FWT-BA3-Blatt 05', 'R-302 HTRS'],
+]
+
+test('each office shortens the number of a drawing in its own way', () => {
+  const { findDrawing, placesIn } = placeReader(drawings.map(drawing => ({ drawing, weldNo: '7' })))
+  const meant = (text: string, sheet?: string) =>
+    placesIn(text, sheet) && [...placesIn(text, sheet)!].map(place => place.split('|')[0])
+  const cases: [line: string, named: string, ...meant: string[]][] = [
+    ['Isometrie:   RL-2104 Blatt 2   Seite 1 / 1', 'RL-2104 Blatt 2', 'CF24-RL-2104-02'],
+    ['Line   RL-2104', 'RL-2104', 'CF24-RL-2104-01', 'CF24-RL-2104-02'],
+    ['Drawing / line   10-HS-0013   Rev. 2', '10-HS-0013', 'GR-1840-HS-10-0013'],
+    ['6"-CWS-0602 Sht. 1 of 2', '6"-CWS-0602 Sht. 1 of 2', 'JFB-CWS-12-0602-SHT-001'],
+    [
+      'Iso: CWS-12-0601 Sht 001 & 002',
+      'CWS-12-0601 Sht 001 & 002',
+      'JFB-CWS-12-0601-SHT-001',
+      'JFB-CWS-12-0601-SHT-002',
+    ],
+    ['Drawing   BA3 Blatt 04, Blatt 05', 'BA3 Blatt 04, Blatt 05', 'FWT-BA3-BLATT-04', 'FWT-BA3-BLATT-05'],
+    ['U05/IA/0503/S1   FJ-02', 'U05/IA/0503/S1', 'PRD-U05-IA-0503-S1'],
+  ]
+  for (const [line, named, ...places] of cases) {
+    assert.equal(findDrawing(line).drawing, named, line)
+    assert.deepEqual(meant(named)?.sort(), places, line)
+  }
+  // Numbers of orders, standards and procedures, sizes and dates are none.
+  for (const line of ['EN ISO 3452-1', 'PO 2104', 'Procedure RT-0601 Rev. 2', '10" x 12.7 mm', '2024-10-13'])
+    assert.equal(findDrawing(line).drawing, '', line)
+  assert.deepEqual(meant('HTRS'), ['R-302-HTRS'], 'in a column of drawings')
+  assert.deepEqual(meant('RL-2104', 'Sheet 1 of 2'), ['CF24-RL-2104-01'])
+  assert.deepEqual(meant('RL-2104', '3'), [], 'the log lacks the sheet')
+})
+
+test('what is nearest to a weld tells where it is, and the rest only which of several it is', () => {
+  const weld = (drawing: string, weldNo: string, spool = '') => ({ id: `${drawing}/${weldNo}`, drawing, weldNo, spool })
+  const find = weldFinder([
+    ...[
+      weld('A-P-101-1', '1', 'S1'),
+      weld('A-P-101-1', '2', 'S2'),
+      weld('A-P-101-2', '1', 'S1'),
+      weld('A-P-102-1', '3'),
+    ],
+    ...[weld('HG-7-N2-01', 'A', 'HG-07-01'), weld('HG-7-N2-02', 'A', 'HG-07-02')],
+  ])
+  const cases: [number: string, drawings: string[], spool: string, id: string | undefined][] = [
+    ['1', ['P-101-2', 'P-101-1'], '', 'A-P-101-2/1'],
+    ['1', ['P-101', 'P-101-1'], '', 'A-P-101-1/1'],
+    ['1', ['P-101'], 'S1', undefined],
+    ['2', ['P-101'], 'S1', 'A-P-101-1/2'],
+    ['3', ['P-101-1, P-102-1'], '', 'A-P-102-1/3'],
+    ['3', ['P-101-1'], '', undefined],
+    ['A', [], 'HG-07-02', 'HG-7-N2-02/A'],
+    ['J-2', ['P-101'], '', 'A-P-101-1/2'],
+  ]
+  for (const [number, drawings, spool, id] of cases)
+    assert.equal(find(number, { drawings, spool })?.id, id, `${number} on ${drawings}, ${spool}`)
+})
