@@ -30,6 +30,8 @@ async function importSchedule(): Promise<void> {
   ]
   commit()
   showUndo(said)
+  if (!activities.some(({ start }) => start))
+    showFailure(`${file} tells no start of its activities, so no inspection comes up. Name that column “Start”.`)
 }
 
 async function clearSchedule(): Promise<void> {

@@ -55,4 +55,8 @@ test('the schedule calls for an inspection once, however often it is imported', 
   assert.deepEqual((await app.saved()).schedule, [])
   await page.click('#toast [data-act=undo]')
   await page.waitForSelector('#comingInspections')
+
+  writeFileSync(join(app.folder, 'plan.csv'), 'Vorgangsname;Anfang;Ende\nDruckprüfung;04.01.2027;05.01.2027')
+  await app.act('sched-import')
+  await page.waitForSelector('#failures ::-p-text(plan.csv tells no start)')
 })
