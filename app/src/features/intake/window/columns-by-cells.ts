@@ -1,6 +1,6 @@
 // Which column feeds which field, where the cells tell it and the headings do not.
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
-import { inEnglish } from '../../../papers/readers/sheets/headings.ts'
+import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
 import { wallInSize } from '../../welding/common/weld-entry.ts'
 import { inUsualSigns } from './column-units.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -71,7 +71,7 @@ function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): 
 export const isOfVisual = (headers: readonly string[], columns: ImportTable['columns']): boolean =>
   Boolean(columns.visualDate || columns.visual) &&
   !columns.ndeMethod &&
-  !headers.some(header => OTHER_NDE.test(inEnglish(header)))
+  !headers.some(header => OTHER_NDE.test(inEnglish(parted(header))))
 
 const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
 

@@ -45,6 +45,7 @@ test('a log of visual inspections alone makes no radiograph of its result', asyn
   assert.deepEqual(await result('Borescope', 'Result'), ['Reject', ''])
   assert.deepEqual(await result('VT', 'RT Result'), ['Accept', 'Reject'])
   assert.deepEqual(await result('VT', 'ZfP Ergebnis'), ['Accept', 'Reject'])
+  assert.deepEqual(await result('VT_RESULT', 'RT_RESULT'), ['Accept', 'Reject'])
 })
 
 test('a cell gets the unit or the schedule that its column tells', async () => {
