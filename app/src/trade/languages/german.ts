@@ -77,6 +77,8 @@ export const GERMAN: Language = {
     remarks: 'bemerkung(en)?, anmerkung(en)?',
     company: 'firma',
     project: 'projekt, auftrag',
+    'diameter range': 'durchmesserbereich',
+    'last confirmation': 'letzte (bestätigung|verlängerung)',
     inside: 'innen',
     outside: 'außen',
     no: 'nr, nr., nummer',

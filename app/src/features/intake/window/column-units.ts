@@ -41,6 +41,8 @@ export function withItsUnit(key: string, heading: string, written: string, units
   const { isMetric, wall, limit, diameters, isOutside, hasTubes } = units
   // "190" under "Härte HV10"
   if (key === 'x_HT' && /^[\d.,;/ –-]+$/.test(written)) return [written, ...scalesIn(heading)].join(' ')
+  // FM5 of ISO 9606 is no F-No 5.
+  if (key === 'fNo' && /^FM\b/i.test(heading)) return written.replace(/^(?=\d)/, 'FM')
   if (key === 'preheat') return inFahrenheit(written, heading)
   if (!LENGTHS.includes(key)) return written
   const cell = inUsualSigns(written)

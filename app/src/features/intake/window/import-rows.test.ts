@@ -21,6 +21,18 @@ async function readAs(kind: ImportKind, aoa: string[][]): Promise<readonly Recor
   return atOnce(rowsOf(kind, best!))
 }
 
+test('the filler groups of ISO 9606 are no F-Numbers', async () => {
+  const tests = [
+    ['W1', '141', '5'],
+    ['W1', '141', 'FM1'],
+  ]
+  const rows = await readAs(IMPORT_KINDS.wpq, [['Stamp', 'Process', 'FM'], ...tests])
+  assert.deepEqual(
+    rows.map(({ fNo }) => fNo),
+    ['FM5', 'FM1'],
+  )
+})
+
 test('a tube is as good as the worst of its visual inspections', async () => {
   const rows = await read(
     ['Lp.', 'Naht', 'Iso', 'VT außen', 'VT innen', 'Endoskopie'],

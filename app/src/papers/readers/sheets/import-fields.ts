@@ -22,7 +22,7 @@ export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = 
   ['UT', 'ut, utt, aut, ultrasonic'],
   ['PAUT', 'paut, phased array'],
   ['PMI', 'pmi'],
-  ['HT', 'hardness, ht, bhn, hb'],
+  ['HT', 'hardness, ht, bhn, hb, hv10'],
   ['PWHT', 'pwht, heat treatment, stress relief'],
 ]
 
@@ -221,7 +221,7 @@ export const WPQ_LOG: readonly ImportField[] = [
     'fNo',
     'F-No',
     // The designation of ISO 9606 has the group of the filler: "141 T BW FM5 S s2".
-    'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no, filler group, designation',
+    'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no, filler group, filler material group, fm, designation',
   ),
   field(
     'contDate',

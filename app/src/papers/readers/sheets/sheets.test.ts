@@ -441,6 +441,9 @@ test('the headings of logs as shops write them', () => {
     ...{ weldNo: 'Naht-Nr.', visual: 'VT (Endoskop)', ndeMethod: 'ZfP Verfahren', ndeResult: 'ZfP Ergebnis' },
   })
   assert.equal(guessColumns(WPS_REGISTER, ['WPS', 'Base material', 'P-No. / Group']).pNos, 'P-No. / Group')
+  assert.deepEqual(guessColumns(WPQ_LOG, ['Stempel', 'FM', 'Durchmesserbereich', 'Letzte Verlängerung']), {
+    ...{ stamp: 'Stempel', fNo: 'FM', diaQual: 'Durchmesserbereich', contDate: 'Letzte Verlängerung' },
+  })
   const tested = ['Welder No.', 'Test Position', 'Qualified Range Position', 'Qualified Range Dia. (mm)']
   assert.deepEqual(guessColumns(WPQ_LOG, tested), {
     ...{ stamp: 'Welder No.', positions: 'Qualified Range Position', diaQual: 'Qualified Range Dia. (mm)' },
