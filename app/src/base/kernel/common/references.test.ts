@@ -48,6 +48,7 @@ test('a subject names a project by its name or its number', () => {
     ['NCR-001 of Unit 51', 'Unit 5', false],
     ['Outage 2027: NCR-001', 'Turnaround 2027', false],
     ['Weld log 2027-05', 'Turnaround 2027-05', false],
+    ['NCR-001 of a P91 weld', 'Boiler P91 repair', false],
   ]
   for (const [subject, name, isNamed] of cases) assert.equal(namesProject(subject, name), isNamed, subject)
 })

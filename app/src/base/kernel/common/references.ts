@@ -44,9 +44,9 @@ export const projectCode = ({ name }: Pick<Project, 'name'>): string =>
  */
 export function namesProject(title: string, name: string): boolean {
   const words = name.trim().split(/\s+/)
-  // The month of an outage stands in the names of many files.
-  const isDate = (word: string) => /^(?:19|20)\d\d(?:[-./]\d\d?){0,2}$/.test(word)
-  const numbers = words.filter(word => /\d.*\d/.test(word) && /\D/.test(word) && !isDate(word))
+  // Not "P91" or "DN200", nor the month of an outage, which stands in the names of many files.
+  const isDate = (word: string) => /^(?:19|20)\d\d(?:-\d\d?){0,2}$/.test(word)
+  const numbers = words.filter(word => /^[^.]*(?:\d-\d|\d{4})[^.]*$/.test(word) && /\D/.test(word) && !isDate(word))
   return [...(words.length > 1 ? [words] : []), ...numbers.map(number => [number])].some(named => {
     const written = named.map(RegExp.escape).join(String.raw`\s+`)
     return new RegExp(String.raw`(?<![\p{L}\d.-])${written}(?![\p{L}\d])`, 'iu').test(title)
