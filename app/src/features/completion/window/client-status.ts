@@ -126,8 +126,8 @@ const STYLE = `
   .muted { color: #5c6672 }
   .good { color: #1d7a3e }
   .bad { color: #b3261e }
-  .tiles { display: grid; grid-template-columns: repeat(auto-fit, minmax(145px, 1fr)); gap: 12px; margin-top: 20px }
-  .tile { display: flex; flex-direction: column; justify-content: space-between; padding: 12px; border: 1px solid #d5d9df; border-radius: 6px }
+  .tiles { display: flex; flex-wrap: wrap; gap: 12px; margin-top: 20px }
+  .tile { display: flex; flex: 1 0 100px; flex-direction: column; justify-content: space-between; padding: 12px; border: 1px solid #d5d9df; border-radius: 6px }
   .tile span { color: #5c6672; font-size: 13px }
   .tile b { font-size: 22px; white-space: nowrap }
   .scroll { overflow-x: auto }
@@ -144,7 +144,7 @@ const STYLE = `
   @media print {
     body { padding: 0; font-size: 13px }
     table { font-size: 12px }
-    .tiles { grid-template-columns: repeat(3, 1fr) }
+    .tile { flex-basis: 26% }
     .scroll { overflow: visible }
   }
 `
