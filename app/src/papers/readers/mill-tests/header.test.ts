@@ -35,6 +35,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['poNo', 'Purchase Order: PO 4102', '4102'],
     ['poNo', 'P.O. Box 118   Customer: Orion Valve P.O. 40418', '40418'],
     ['poNo', 'P/O NO : MOD7-P-0092', 'MOD7-P-0092'],
+    ['poNo', 'Customer   Alpha Fab   P.O.   PFG-PO-1182', 'PFG-PO-1182'],
     ['poNo', 'Customer reference   Our reference\nD-88120-2            ORD 481-20917', 'D-88120-2'],
     ['poNo', "Customer's order number: 4500771", '4500771'],
     ['poNo', 'PO NBR   Our order no.\n4102     118-22', '4102'],
