@@ -141,3 +141,6 @@ export function lengthText(text: string | undefined): string {
   const length = inches(text)
   return length === Infinity ? 'Unlimited' : String(length ?? '')
 }
+
+/** Of a wall, whose plain figures are inches; "5 mm" and "Unlimited" say all by themselves. */
+export const withInchMark = (wall = ''): string => (/\d/.test(wall) && !/[a-z"]/i.test(wall) ? `${wall}"` : wall)

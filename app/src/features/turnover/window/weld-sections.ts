@@ -4,6 +4,7 @@ import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
+import { withInchMark } from '../../../trade/lengths.ts'
 import { fmtOd, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
@@ -99,11 +100,7 @@ const namedBy = <Item>(
   return items.filter(item => keys.has(nameKey(nameOf(item))))
 }
 
-/** Plain figures are inches; "5 mm" and "Unlimited" say all by themselves. */
-function wallRange(from = '', to = ''): string {
-  const range = from || to ? `${from}–${to}` : ''
-  return /\d/.test(range) && !/[a-z"]/i.test(range) ? `${range}"` : range
-}
+const wallRange = (from = '', to = ''): string => withInchMark(from || to ? `${from}–${to}` : '')
 
 export function installWeldSections(): void {
   TO_SECTIONS.weldlog = {
@@ -213,8 +210,8 @@ export function installWeldSections(): void {
             ],
             rows.flatMap(welder =>
               continuityRows(welder).map(row => [
-                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, row.qualDate, row.maxThk],
-                ...[row.diaQual, row.positions, row.last],
+                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, row.qualDate],
+                ...[withInchMark(row.maxThk), row.diaQual, row.positions, row.last],
                 continuityDue(row),
               ]),
             ),

@@ -7,6 +7,7 @@ import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { extendable } from '../../../base/page/extendable.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, register } from '../../../base/page/register.ts'
+import { withInchMark } from '../../../trade/lengths.ts'
 import type { WelderRecord } from '../common/records.ts'
 import { continuityLog } from './continuity-log.ts'
 import { type ContinuityRow, continuityRows, statusTag } from './continuity-rows.ts'
@@ -25,7 +26,7 @@ const COLUMNS: readonly Column<Row>[] = [
   { label: 'Name', cell: row => row.isFirst && row.welder.name, style: 'wide' },
   { label: 'Process', cell: row => row.process ?? '—' },
   { label: 'WPQ no.', cell: row => row.wpqNo },
-  { label: 'Max thk', cell: row => row.maxThk, style: 'number' },
+  { label: 'Max thk', cell: row => withInchMark(row.maxThk), style: 'number' },
   { label: 'Diameter', cell: row => row.diaQual, tip: row => diaTip(row.diaQual), style: 'wide' },
   { label: 'Pos.', cell: row => row.positions },
   { label: 'F-No', cell: row => row.fNo },
