@@ -23,13 +23,16 @@ export const isSignedNote = ({ text, lines }: Paper): boolean =>
   (/\b(?:REGARDS|SINCERELY|YOURS TRULY|YOURS FAITHFULLY|RESPECTFULLY)\b/.test(text) || lines.some(isClosing)) &&
   hasLine(lines, /^\s*(?:SUBJECT|RE|REF|REFERENCE)\s*:\s./)
 
-/** An examination report names the request for its inspection, too. */
+/** An inspection's report names the request for it, which many yards call RFI, too. */
 export const isTransmittalOrQuery = ({ top, title }: Paper): boolean =>
   title !== 'nde' &&
   (/\bTRANSMITTAL\b|\bSUBMITTAL (?:RETURN|REVIEW|COVER|FORM)\b|REQUEST\s+FOR\s+INFORMATION|(?:TECHNICAL|SITE)\s+QUERY|\bRFI FORM\b|\bTQ\s*(?:NO|#)/.test(
     top,
   ) ||
-    /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S|^\s*RFI \d{1,5}\b/m.test(top))
+    (/\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S|^\s*RFI \d{1,5}\b/m.test(top) && !OF_INSPECTION.test(top)))
+
+const OF_INSPECTION =
+  /\bREQUEST FOR (?:\w+ )?INSPECTION\b|\b(?:INSPECTION|TEST) (?:REPORT|RECORD|REQUEST|CERTIFICATE|CHECKLIST)\b/
 
 const NONCONFORMANCE =
   /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:(?:AND|&|\/) CORRECTIVE ACTION )?(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|NON-?\s?CONFORM(?:ANCE|ITY) NOTIFICATION|\bNCR(?:\/\w{2,4})?\s*(?:NO|#|NUMBER|FORM\b|\d\d-\d)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
