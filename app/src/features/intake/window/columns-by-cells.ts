@@ -8,7 +8,7 @@ import type { ImportTable } from './import-tables.ts'
 
 /** What the cells tell of columns whose headings say too little; whoever matched them otherwise keeps that. */
 export const byCells = (table: ImportTable): ImportTable['columns'] =>
-  withDays(table.rows, withVisual(table, withoutLegs(table.rows, table.columns)))
+  withDays(table.rows, withInspection(table, withoutLegs(table.rows, table.columns)))
 
 /** With columns for fields that have none yet, and that nobody has set to skip. */
 export function withOpenFields(kind: ImportKind, table: ImportTable, matched: ImportTable['columns']) {
@@ -61,17 +61,27 @@ function withPieceMarks({ rows, headers }: ImportTable, columns: ImportTable['co
 const PIECE =
   /^(?:mark|mk|assembly|assy|member|beam|column|girder|truss|vessel|tank|equipment|tag|serial)\b\.?(?: ?(?:no|number|id|mark|mk|tag)\b\.?| ?#)?$/i
 
-/** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination. */
-function withVisual({ headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+/** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination; with "Root gap" it is that of the fit-up. */
+function withInspection(table: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { ndeResult, ...others } = columns
-  return ndeResult && isOfVisual(headers, others) ? { ...others, visual: others.visual ?? ndeResult } : columns
+  if (!ndeResult) return columns
+  if (isOfVisual(table.headers, others)) return { ...others, visual: others.visual ?? ndeResult }
+  return isOfFitUp(table, others) ? { ...others, fitUp: others.fitUp ?? ndeResult } : columns
 }
 
 /** A log without any other examination: no result of it is a radiograph. */
 export const isOfVisual = (headers: readonly string[], columns: ImportTable['columns']): boolean =>
-  Boolean(columns.visualDate || columns.visual) &&
-  !columns.ndeMethod &&
-  !headers.some(header => OTHER_NDE.test(inEnglish(parted(header))))
+  Boolean(columns.visualDate || columns.visual) && !namesNde(headers, columns)
+
+/** Before the welds are made. */
+const isOfFitUp = ({ headers, above }: ImportTable, columns: ImportTable['columns']): boolean =>
+  [...above, ...headers].some(text => /\bfit-? ?up\b|\broot (?:gap|opening)\b|\bmis-?align/i.test(text)) &&
+  !columns.welders &&
+  !columns.weldDate &&
+  !namesNde(headers, columns)
+
+const namesNde = (headers: readonly string[], { ndeMethod }: ImportTable['columns']): boolean =>
+  Boolean(ndeMethod) || headers.some(header => OTHER_NDE.test(inEnglish(parted(header))))
 
 const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
 

@@ -49,6 +49,26 @@ test('a tube is as good as the worst of its visual inspections', async () => {
   )
 })
 
+test('a report on fit-ups, with the drawing among the fields of its form and signatures below the welds', async () => {
+  const rows = await printedLog(`
+FIT-UP INSPECTION REPORT
+Drawing No.    P-140-05 Rev 0    ITP / Activity    4 / 2
+Location       Bay 3             RFI No.           RFI-442
+Joint No.   Size   Thk (mm)   Root gap (mm)   Result
+S01         6"     7.11       3.0             ACC
+S02         6"     7.11       5.5             REJ
+            Contractor QC   Client   TPI
+Name        A. Thomas       F. Anwar   R. Menon
+Date        12/12/2026      12/12/2026   12/12/2026`)
+  assert.deepEqual(
+    rows.map(({ weldNo, drawing, fitUp, ndeResult }) => [weldNo, drawing, fitUp, ndeResult]),
+    [
+      ['S01', 'P-140-05', 'ACC', undefined],
+      ['S02', 'P-140-05', 'REJ', undefined],
+    ],
+  )
+})
+
 test('a log of visual inspections alone makes no radiograph of its result', async () => {
   const result = async (...headings: string[]) => {
     const [row] = await read(['Weld No', 'Iso', ...headings], ['1', 'A', 'ok', 'nok'])

@@ -1,9 +1,10 @@
 // The tables of a document that can be imported, each with the columns that feed the fields.
 
 import { pause } from '../../../base/kernel/window/steps.ts'
-import { tables } from '../../../papers/readers/layout-tables.ts'
+import { type LayoutTable, tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns, withYear } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
+import { nameWelds } from '../../../papers/readers/sheets/drawing-rows.ts'
 import { extraWelderColumns, guessColumns, visualColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
@@ -93,12 +94,22 @@ export function withMeaning(rows: ImportTable['rows'], columns: ImportTable['col
 const LARGE = new Set([5, 6, 8, 10, 12, 14, 16, 18, 24])
 
 const printedTables = (layout: SortedDocument['layout']) =>
-  tables(layout)
-    .filter(({ rows }) => rows.length > 0)
-    .map(({ page, above, headers, rows }, at) => ({
-      name: `Page ${page} table ${at + 1}`,
-      aoa: [...above.slice(-MOST_TITLES).map(text => [text]), headers, ...rows],
-    }))
+  tables(layout).map((table, at, all) => ({
+    name: `Page ${table.page} table ${at + 1}`,
+    aoa: [
+      ...titlesOf(table, all[at - 1])
+        .slice(-MOST_TITLES)
+        .map(text => [text]),
+      table.headers,
+      ...table.rows,
+    ],
+  }))
+
+/** The fields on top of a form, such as the drawing of its welds, can look like a table of their own. */
+function titlesOf({ page, above, headers }: LayoutTable, before?: LayoutTable): string[] {
+  const isForm = before?.page === page && above.length === 0 && nameWelds(headers) && !nameWelds(before.headers)
+  return isForm ? [...before.above, ...before.headers, ...before.rows.flat()] : above
+}
 
 /** The header is looked for in the first rows. */
 const MOST_TITLES = 20

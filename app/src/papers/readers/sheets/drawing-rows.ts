@@ -77,7 +77,7 @@ function withCentredDrawings(rows: unknown[][], own: number): unknown[][] | unde
   return welds.map((row, at) => Object.assign([...row], { [own]: named[ends.findIndex(end => at < end)]!.drawing }))
 }
 
-const nameWelds = (headers: readonly string[]): boolean =>
+export const nameWelds = (headers: readonly string[]): boolean =>
   headers.some(header => /\b(?:weld|joint|jt|seam)\b/i.test(inEnglish(header)))
 
 const NO = String.raw`(?:-?n[or]\b\.?|number\b)`

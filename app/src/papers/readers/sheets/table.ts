@@ -1,6 +1,6 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
 import { fold, isDate, isName, labelish } from '../cell-kinds.ts'
-import { isFooter } from '../nde/findings.ts'
+import { headsSignatures, isFooter } from '../nde/findings.ts'
 import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
 import { placeIn, withDrawings, withTitles } from './drawing-rows.ts'
@@ -36,7 +36,7 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const named = joined ?? namesUnderGroups(rows[first], rows[first - 1], rows[first - 2])
   const written = withPassNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named)
   const heading = textsOf(rows[lastOfNames])
-  const data = rows.slice(headerRow + 1).filter(row => {
+  const data = withoutSignatures(rows.slice(headerRow + 1)).filter(row => {
     const cells = row.map(fold)
     return !['', heading].includes(cells.join(' ').trim()) && !isTotal(cells, written.length) && !isFoot(cells)
   })
@@ -118,6 +118,17 @@ function isTotal(cells: string[], width: number): boolean {
 const isFoot = (cells: string[]): boolean =>
   isPart(cells.filter(text => text !== '')) ||
   (cells.every(text => text === '' || SIGNED.test(text) || EXPLAINED.test(text) || isFooter(text)) && !placeIn(cells))
+
+/** "Name", "Signature" and "Date" below "Contractor QC   Client   TPI" */
+function withoutSignatures(rows: unknown[][]): unknown[][] {
+  let areBelow = false
+  return rows.filter(row => {
+    const cells = row.map(fold).filter(text => text !== '')
+    const isLabelled = /^(?:name|signature|date|position|designation)\b/i.test(cells[0] ?? '')
+    areBelow = headsSignatures(cells) || (areBelow && isLabelled)
+    return !(areBelow && isLabelled)
+  })
+}
 
 /** "Spool SP-2", alone above its welds. */
 const isPart = ([text = '', ...others]: string[]): boolean =>
