@@ -61,11 +61,15 @@ function withPieceMarks({ rows, headers }: ImportTable, columns: ImportTable['co
 const PIECE =
   /^(?:mark|mk|assembly|assy|member|beam|column|girder|truss|vessel|tank|equipment|tag|serial)\b\.?(?: ?(?:no|number|id|mark|mk|tag)\b\.?| ?#)?$/i
 
-/** "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination; with "Root gap" it is that of the fit-up. */
+/**
+ * "VT by", "VT Date", "Acc/Rej": of a log that knows no other examination; with "Root gap" it is that of the fit-up.
+ * Where only the welding is told, somebody looked at the weld: "Welder", "Result".
+ */
 function withInspection(table: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { ndeResult, ...others } = columns
   if (!ndeResult) return columns
-  if (isOfVisual(table.headers, others)) return { ...others, visual: others.visual ?? ndeResult }
+  if (isOfVisual(table.headers, others) || isOfWelding(table, others))
+    return { ...others, visual: others.visual ?? ndeResult }
   return isOfFitUp(table, others) ? { ...others, fitUp: others.fitUp ?? ndeResult } : columns
 }
 
@@ -73,17 +77,20 @@ function withInspection(table: ImportTable, columns: ImportTable['columns']): Im
 export const isOfVisual = (headers: readonly string[], columns: ImportTable['columns']): boolean =>
   Boolean(columns.visualDate || columns.visual) && !namesNde(headers, columns)
 
+const isOfWelding = ({ headers, above }: ImportTable, columns: ImportTable['columns']): boolean =>
+  Boolean(columns.welders) && !namesNde(headers, columns) && !above.some(text => NDE.test(text))
+
 /** Before the welds are made. */
 const isOfFitUp = ({ headers, above }: ImportTable, columns: ImportTable['columns']): boolean =>
   [...above, ...headers].some(text => /\bfit-? ?up\b|\broot (?:gap|opening)\b|\bmis-?align/i.test(text)) &&
-  !columns.welders &&
   !columns.weldDate &&
   !namesNde(headers, columns)
 
-const namesNde = (headers: readonly string[], { ndeMethod }: ImportTable['columns']): boolean =>
-  Boolean(ndeMethod) || headers.some(header => OTHER_NDE.test(inEnglish(parted(header))))
+const namesNde = (headers: readonly string[], { ndeMethod, ndeReport }: ImportTable['columns']): boolean =>
+  Boolean(ndeMethod || ndeReport) ||
+  headers.map(header => inEnglish(parted(header))).some(name => NDE.test(name) || /\b(?:report|rpt)\b/i.test(name))
 
-const OTHER_NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|film|x-?ray|radiogra\w*|ultraso\w*|report|rpt)\b/i
+const NDE = /\b(?:nd[et]|[rupm]t|paut|mpi|lpi|aut|film|interpret\w*|x-?ray|radiogra\w*|ultraso\w*)\b/i
 
 /** "4/2/26" under "Visual Insp" is the day on which it was made. */
 function withDays(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {

@@ -80,6 +80,17 @@ test('a log of visual inspections alone makes no radiograph of its result', asyn
   assert.deepEqual(await result('VT_RESULT', 'RT_RESULT'), ['Accept', 'Reject'])
 })
 
+test('the result in a report on the welding is that of a look at the weld, and no radiograph', async () => {
+  const result = async (...headings: string[]) => {
+    const [row] = await read(['Joint No', 'Iso', 'Welder', ...headings], ['1', 'A', 'W1', 'ok', 'ok', 'R-7'])
+    return [normResult(row?.visual), normResult(row?.ndeResult), normResult(row?.fitUp)]
+  }
+  assert.deepEqual(await result('Result'), ['Accept', '', ''])
+  assert.deepEqual(await result('Result', 'RT'), ['', 'Accept', ''])
+  assert.deepEqual(await result('Result', 'Remarks', 'Film no'), ['', 'Accept', ''])
+  assert.deepEqual(await result('Visual', 'Fit-up Status', 'Fit-up RFI No.'), ['Accept', '', 'Accept'])
+})
+
 test('a cell gets the unit or the schedule that its column tells', async () => {
   const log = (size: string, wall: string, ...cells: [string, string][]) =>
     read(['Weld no', 'Iso', size, wall, 'Date'], ...cells.map((cell, at) => [`${at + 1}`, 'A', ...cell, '2026-05-01']))

@@ -69,7 +69,7 @@ const OTHER_WORK = [
   /\bcert(?:ificate)?s?\b/i,
   // "Material Heat No."
   /\bheat(?! ?treat)/i,
-  /\b(?:releas\w*|request\w*|updated?|received|issued?|submitted|modified|entered)\b/i,
+  /\b(?:releas\w*|request\w*|rfi|updated?|received|issued?|submitted|modified|entered)\b/i,
 ]
 
 /** Words that name a column only together with what they are of: a "Punch date" tells of no weld. */
