@@ -149,6 +149,7 @@ test('papers of other offices', () => {
     ],
     ['letter', 'Gentlemen:\nWelding Procedure Specification HW-20 asks for E8018.\nRespectfully submitted,\nA. B. Roe'],
     ['letter', 'RFI 12 – Station 7\nDate: Nov 20, 2026\nQuestion: PT or MT of socket welds?'],
+    ['letter', 'ALPHA FAB   RFI No. 14\nSubject: Missing inspection report\nWhich one is meant?'],
     ['', 'HYDROSTATIC TEST CERTIFICATE\nSystem 130-01   RFI No.   RFI-442'],
     ['letter', 'SUBMITTAL RETURN\nSubmittal No. 15105-004\nWelding procedures'],
     ['ncr', 'NCR FORM QF-12\nNCR   25-077\nDEFECT: RT shows slag.\nDISP: REWORK'],

@@ -31,8 +31,9 @@ export const isTransmittalOrQuery = ({ top, title }: Paper): boolean =>
   ) ||
     (/\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S|^\s*RFI \d{1,5}\b/m.test(top) && !OF_INSPECTION.test(top)))
 
+/** In a title: a query may be about one. */
 const OF_INSPECTION =
-  /\bREQUEST FOR (?:\w+ )?INSPECTION\b|\b(?:INSPECTION|TEST) (?:REPORT|RECORD|REQUEST|CERTIFICATE|CHECKLIST)\b/
+  /^(?!\s*(?:SUBJECT|RE|TITLE|QUESTION|QUERY)\b).*\b(?:REQUEST FOR (?:\w+ )?INSPECTION|(?:INSPECTION|TEST) (?:REPORT|RECORD|REQUEST|CERTIFICATE|CHECKLIST))\b/m
 
 const NONCONFORMANCE =
   /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:(?:AND|&|\/) CORRECTIVE ACTION )?(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|NON-?\s?CONFORM(?:ANCE|ITY) NOTIFICATION|\bNCR(?:\/\w{2,4})?\s*(?:NO|#|NUMBER|FORM\b|\d\d-\d)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
