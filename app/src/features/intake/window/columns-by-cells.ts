@@ -67,10 +67,10 @@ const PIECE =
  */
 function withInspection(table: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { ndeResult, ...others } = columns
-  if (!ndeResult) return columns
-  if (isOfVisual(table.headers, others) || isOfWelding(table, others))
-    return { ...others, visual: others.visual ?? ndeResult }
-  return isOfFitUp(table, others) ? { ...others, fitUp: others.fitUp ?? ndeResult } : columns
+  const isOfWeld = isOfVisual(table.headers, others) || isOfWelding(table, others)
+  if (ndeResult && isOfWeld) return { ...others, visual: others.visual ?? ndeResult }
+  const fitUp = ndeResult ?? table.headers.find(header => /^status$/i.test(header))
+  return fitUp && !others.fitUp && !isOfWeld && isOfFitUp(table, others) ? { ...others, fitUp } : columns
 }
 
 /** A log without any other examination: no result of it is a radiograph. */

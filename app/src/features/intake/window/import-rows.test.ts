@@ -89,6 +89,8 @@ test('the result in a report on the welding is that of a look at the weld, and n
   assert.deepEqual(await result('Result', 'RT'), ['', 'Accept', ''])
   assert.deepEqual(await result('Result', 'Remarks', 'Film no'), ['', 'Accept', ''])
   assert.deepEqual(await result('Visual', 'Fit-up Status', 'Fit-up RFI No.'), ['Accept', '', 'Accept'])
+  const [joint] = await read(['Joint No', 'Iso', 'Root gap', 'Status'], ['1', 'A', '6', 'Rejected'])
+  assert.equal(normResult(joint?.fitUp), 'Reject')
 })
 
 test('a cell gets the unit or the schedule that its column tells', async () => {
