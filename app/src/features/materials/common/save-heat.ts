@@ -9,9 +9,13 @@ export const sameHeat = (materials: readonly MaterialRecord[], heat: string): Ma
 
 /** A blank value leaves what the register says, and so does an element that the report does not give. */
 export function updateHeat(known: MaterialRecord, read: Partial<MaterialRecord>): void {
-  const { chem, chemProduct, ...values } = read
-  const given = Object.entries(values).filter(([, value]) => value !== '' && value !== undefined)
+  const { chem, chemProduct, doc, docName = '', ...values } = read
+  const document = known.doc && isList(docName) && !isList(known.docName) ? {} : { doc, docName }
+  const given = Object.entries({ ...values, ...document }).filter(([, value]) => value !== '' && value !== undefined)
   Object.assign(known, Object.fromEntries(given))
   if (chem && Object.keys(chem).length > 0) known.chem = { ...known.chem, ...chem }
   if (chemProduct && Object.keys(chemProduct).length > 0) known.chemProduct = { ...known.chemProduct, ...chemProduct }
 }
+
+/** A workbook, such as what the store received, takes the place of no certificate. */
+const isList = (file = ''): boolean => /\.(?:xls\w?|csv)$/i.test(file)
