@@ -82,8 +82,10 @@ function isOfProcedures({ namesWelders, namesWelds, has }: Heads): boolean {
   return !isOfWelds && has(/WPS/, /P-NO|PNO|THICK|PQR/) && !has(/DRAWING|STAMP/)
 }
 
+/** Flanges have joints, too. */
 function isOfNoWelds({ isWeldLog, namesWelds, has }: Heads): boolean {
-  return !isWeldLog && !namesWelds && !has(/WELD|JOINT/)
+  const isOfFlanges = has(/\bBOLT|\bGASKET|\bTORQUE/) && !has(/WELD/)
+  return !isWeldLog && (isOfFlanges || (!namesWelds && !has(/WELD|JOINT/)))
 }
 
 /** It may name the welder, but not how or when he welded. */
