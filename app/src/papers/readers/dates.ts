@@ -16,7 +16,7 @@ const NO_TIME = '(?!\\d|:\\d)'
 const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]{0,2}${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
 /** "5 de mayo de 2025", "12-ene-2026" */
 const DAY_MONTH_YEAR_ABROAD = new RegExp(
-  `(?<!\\d)(\\d{1,2})(?:(?:\\.? ?|[./-]| de )(${LONG_MONTHS})(?:\\.? ?|[./-]| de(?:l? ))(\\d{4})|[./-](${SHORT_MONTHS})[./-]+(\\d{4}|\\d{2}))${NO_TIME}`,
+  `(?<!\\d)(\\d{1,2})[»”"]?(?:(?:\\.? ?|[./-]| de )(${LONG_MONTHS})(?:\\.? ?|[./-]| de(?:l? ))(\\d{4})|[./-](${SHORT_MONTHS})[./-]+(\\d{4}|\\d{2}))${NO_TIME}`,
   'i',
 )
 const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s.-]+)(\\d{4})(?!\\d)`, 'i')

@@ -54,6 +54,10 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
       continue
     }
     const start = at + header.used
+    if (beginsTable(lines, start)) {
+      at = start
+      continue
+    }
     const { cols } = header
     const table = readRows(lines, start, cols, boxesOf(cols, rowsBelow(lines, start)))
     if (!table.rows.length) {
@@ -73,6 +77,12 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     at = end = table.end
   }
   return found
+}
+
+/** Whether a drawn table with a header of its own begins there: what stands above it is the foot of a form. */
+function beginsTable(lines: Line[], at: number): boolean {
+  const [above, table] = [lines[at - 1]?.line.table, lines[at]?.line.table]
+  return table !== undefined && table !== above && readHeader(lines, at) !== undefined
 }
 
 const textsOf = (lines: Line[]): string[] => lines.flatMap(({ cells }) => cells.map(cell => cell.s))

@@ -6,6 +6,7 @@ import { EVERYWHERE } from './everywhere.ts'
 import { FINNISH } from './finnish.ts'
 import { FRENCH } from './french.ts'
 import { GERMAN } from './german.ts'
+import { GREEK } from './greek.ts'
 import { HUNGARIAN } from './hungarian.ts'
 import { ITALIAN } from './italian.ts'
 import type { Language } from './language.ts'
@@ -19,5 +20,5 @@ import { TURKISH } from './turkish.ts'
 
 export const LANGUAGES: readonly Language[] = [
   ...[GERMAN, POLISH, SPANISH, PORTUGUESE, FRENCH, ITALIAN, DUTCH, SCANDINAVIAN, FINNISH],
-  ...[CZECH, HUNGARIAN, ROMANIAN, RUSSIAN, TURKISH, ASIAN, EVERYWHERE],
+  ...[CZECH, HUNGARIAN, ROMANIAN, RUSSIAN, TURKISH, GREEK, ASIAN, EVERYWHERE],
 ]

@@ -5,7 +5,7 @@ export const SPANISH: Language = {
     'enero ene, febrero, marzo, abril abr, mayo, junio, julio, agosto ago, septiembre setiembre, octubre, noviembre, diciembre dic',
   fields: {
     'weld no': '# de (soldadura|junta), (soldadura|junta) #',
-    weld: 'soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura',
+    weld: 'unión, soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura',
     'joint type': 'tipo de (junta|soldadura)',
     welder: 'soldador(es)?',
     'welder name': 'nombre (y apellido )?del soldador',
@@ -54,7 +54,7 @@ export const SPANISH: Language = {
     'tensile strength': 'resistencia',
     visual: '(inspección|examen) visual',
     penetrant: 'líquido(s)? penetrante(s)?',
-    'magnetic particle': 'partícula(s)? magnética(s)?',
+    'magnetic particle': 'partícula(s)? (magnética|magnetizable)(s)?',
     RT: 'radio RT',
     radiography: 'radiografía, radiográfic(o|a), gammagrafía',
     ultrasonic: 'ultrasonido(s)?',

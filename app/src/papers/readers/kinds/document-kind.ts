@@ -9,6 +9,7 @@ import {
   isExamination,
   isExaminationCertificate,
   isFurnaceLoad,
+  isReportInLetter,
   isTitledForm,
   speaksOfReport,
   speaksOfResults,
@@ -91,6 +92,7 @@ export function classify(
 const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   // Sent as a letter, it is one all the same.
   ['ncr', isNoticeInLetter],
+  ['nde', isReportInLetter],
   ['letter', isLetter],
   ['letter', isEmail],
   ['spec', isSpecification],

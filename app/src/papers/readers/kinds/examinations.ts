@@ -1,6 +1,6 @@
 // Reports of examinations, of heat treatment and of hardness.
 import { tables } from '../layout-tables.ts'
-import { hasResults, resultColumns, weldColumn } from '../nde/result-columns.ts'
+import { resultColumns, weldColumn } from '../nde/result-columns.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { isMillTest } from './certificates.ts'
 import type { Paper } from './paper.ts'
@@ -35,15 +35,25 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
   !WELDING_FORM.test(text) &&
   !isMillTest(text)
 
-/** It names an examination and has its results. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
-export const isTitledForm = ({ lines, layout }: Paper): boolean =>
-  lines.slice(0, 5).some(namesExamination) &&
+/** It names an examination above a table of welds. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
+export const isTitledForm = (paper: Paper): boolean =>
+  paper.lines.slice(0, 5).some(namesExamination) && hasTableOfResults(paper)
+
+/** Some laboratories write to their client, and the results stand in the letter. */
+export const isReportInLetter = (paper: Paper): boolean => {
+  const top = paper.lines.slice(0, 15)
+  return (
+    top.some(line => /\bREPORT (?:NO\b|#|NUMBER)/.test(line)) && top.some(namesExamination) && hasTableOfResults(paper)
+  )
+}
+
+const hasTableOfResults = ({ layout }: Paper): boolean =>
   tables(layout).some(table => {
     const headers = table.headers.map(inEnglish)
     const weld = weldColumn(headers)
-    const columns = resultColumns(headers, weld)
-    const isTicked = columns.accepts.length > 0 && columns.rejects.length > 0
-    return weld !== -1 && (isTicked || (hasResults(columns) && !headers.some(header => OF_WELDING.test(header))))
+    const { accepts, rejects } = resultColumns(headers, weld)
+    const isTicked = accepts.length > 0 && rejects.length > 0
+    return weld !== -1 && (isTicked || !headers.some(header => OF_WELDING.test(header)))
   })
 
 const OF_WELDING = /\bheat\b|\bwps\b|fit-?up/i

@@ -104,7 +104,9 @@ const WELDED =
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
 function isOfOneMethod({ titles, has }: Heads): boolean {
   const namesMethod = titles.some(title => METHOD.test(title) || METHOD.test(inEnglish(title).toUpperCase()))
-  return namesMethod && has(/(?:^|\| )RESULT/) && !has(/WPS|HEAT|(?:^|\| )DATE|WELD DATE/)
+  return (
+    namesMethod && has(/(?:^|\| )(?:RESULT|FINAL|ACC|DISPOSITION|STATUS)/) && !has(/WPS|HEAT|(?:^|\| )DATE|WELD DATE/)
+  )
 }
 
 function tellsOnlyResults({ has }: Heads): boolean {

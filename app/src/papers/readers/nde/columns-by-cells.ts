@@ -13,10 +13,21 @@ export function columnsByCells<Named extends Columns>(
   named: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
-  const columns = withoutNumbers(parts, named)
+  const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, named), legend)
   return hasResults(columns)
     ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, columns)))
     : { ...columns, results: explainedColumns(parts, columns, legend) }
+}
+
+/** "G   U" over ticks, and below the table "G = godkänd, U = underkänd" */
+function withExplainedTicks<Named extends Columns>(
+  headers: readonly string[],
+  columns: Named,
+  legend: ReadonlyMap<string, Verdict>,
+): Named {
+  const saying = (verdict: Verdict) => headers.flatMap((header, at) => (legend.get(header) === verdict ? [at] : []))
+  const [accepts, rejects] = [saying('Accept'), saying('Reject')]
+  return hasResults(columns) || !accepts.length || !rejects.length ? columns : { ...columns, accepts, rejects }
 }
 
 /** "Line   1   2   3" numbers the rows, and names no drawing. "Repair   R1" tells which it is, and rejects nothing. */
@@ -111,13 +122,15 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
-  const isSure = rows.length > 0 && results.some(at => rows.every(row => isResult(row[at])))
+  const isSure = results.some(at => rows.every(row => isResult(row[at])))
   // "Match   5Cr" beside "Result   PASS" is the alloy.
   const alloys = isSure ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!))) : []
   const seen = results.filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
       (isSure && rows.every(row => /\S \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')) ||
+      // Under "NRI", "Non-rel." and "Rel.", too, stand ticks.
+      (isTicked && rows.every(row => /^\S?$/.test(row[at]!))) ||
       (isTicked && rows.some(row => /\S \S+ \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')),
   )
   return {
@@ -135,8 +148,12 @@ const STAGE =
   /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
 const REPAIR = /^(?:repair|R\d)/i
 
-const rowsOfWelds = (parts: readonly Part[], { weld }: Columns): string[][] =>
-  parts.flatMap(({ rows }) => rows.filter(row => /\d/.test(row[weld]!)))
+/** Some shops give their seams letters alone. */
+function rowsOfWelds(parts: readonly Part[], { weld }: Columns): string[][] {
+  const named = parts.flatMap(({ rows }) => rows.filter(row => row[weld]))
+  const numbered = named.filter(row => /\d/.test(row[weld]!))
+  return numbered.length > 0 ? numbered : named
+}
 
 const isWordOfResult = (cell: string): boolean => /^\S+$/.test(cell) && isResult(cell)
 const isResult = (cell = ''): boolean => /Accept|Reject/.test(verdictOf(cell))

@@ -4,7 +4,8 @@ import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike, toISO } from '../dates.ts'
 import { labelledDate, lines } from '../labelled-values.ts'
 
-export function examDate(text: unknown, isDayFirst = false): Day {
+/** `isWhole`: no other reading of the text will find its labels. */
+export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day {
   const written = String(text ?? '')
   const report = inOneOrder(written, daysComeFirst([written], isDayFirst))
   return (
@@ -22,7 +23,7 @@ export function examDate(text: unknown, isDayFirst = false): Day {
     ) ||
     // In Italian, Portuguese and Polish
     labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})/i) ||
-    onlyDateOnTop(report)
+    (isWhole ? onlyDateOnTop(report) : '')
   )
 }
 

@@ -5,7 +5,7 @@ import { resultOf } from './results.ts'
 import type { Verdict } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\w/.-])([a-z]{1,4}|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
+  /(?<![\p{L}\d/.-])([a-z]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/giu
 
 /** "AC accettabile / acceptable – NA non accettabile / not acceptable" */
 const WITHOUT_MARK =
@@ -20,6 +20,8 @@ export function legendOf(text: unknown): Map<string, Verdict> {
     // "VT: accepted" alone is a result.
     if (explained.length < 2 && !/=/.test(line)) continue
     for (const [, letter = '', words = ''] of explained) {
+      // "i.O. = in Ordnung", in English already
+      if (letter.length > 3 && resultOf(letter)) continue
       const meaning = resultOf(words.replace(/\bfulfil\w*/i, 'accept').replace(/^cut$/i, 'cut out')) || 'Unclear'
       const other = legend.get(letter)
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')

@@ -34,9 +34,21 @@ export const methodInTitle = (text: unknown): NdeMethod | '' =>
 /** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
 export function detectMethod(text: unknown): NdeMethod | '' {
   const heading = lines(text).slice(0, HEADING_LINES).map(withoutUnticked)
-  const found = [titleOf(heading), heading.join('\n')].map(methodIn).find(Boolean)
-  return found || (heading.some(line => WELD_INSPECTION.test(line)) ? 'VT' : methodIn(String(text ?? '')))
+  const found = [titleOf(heading), tickedIn(text), heading.join('\n')].map(methodIn).find(Boolean)
+  if (found) return found
+  if (heading.some(line => WELD_INSPECTION.test(line))) return 'VT'
+  return methodIn(String(text ?? '')) || (SOURCE.test(String(text ?? '')) ? 'RT' : '')
 }
+
+/** Of radiation: "Ir 192, 28 Ci" */
+const SOURCE = /\b(?:ir|se|co|yb)[ -]?(?:192|75|60|169)\b/i
+
+/** "☐ MAGNETIC PARTICLE   ☒ LIQUID PENETRANT" */
+const tickedIn = (text: unknown): string =>
+  lines(text)
+    .slice(0, HEADING_LINES)
+    .flatMap(line => withBoxes(line).match(/(?<=☒ *)[^☐☒]{2,40}/g) ?? [])
+    .join('\n')
 
 /** "☐ VT  ☒ PT  ☐ MT" is about PT. */
 function withoutUnticked(line: string): string {

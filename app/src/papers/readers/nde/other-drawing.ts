@@ -21,7 +21,8 @@ export function otherDrawing(
 ): string {
   const named = drawingNamed(text) || inTables(tables)
   if (!named || found.some(({ drawing }) => isAlike(named, drawing))) return ''
-  const { findDrawing } = placeReader(known)
+  const { findDrawing, placesIn } = placeReader(known)
+  if (placesIn(named)?.size) return ''
   return lines(text).some(line => findDrawing(line).drawing) ? '' : named
 }
 

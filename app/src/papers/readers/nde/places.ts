@@ -56,7 +56,7 @@ const sheetIn = (drawing: string): string =>
 
 const SHEET =
   'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIO|FOL|F|FEUILLE|FOGLIO|FG|HOJA|H|FOLHA|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA'
-const JOINED = /^(?:AND|ET|UND|Y|E|TO|THRU)$/
+const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|TO|THRU)$/
 const SHEET_WORD = new RegExp(`^(?:${SHEET})$`)
 const SHEET_NUMBER = new RegExp(String.raw`^(?:${SHEET})? ?0*(\d{1,3})$`)
 
@@ -321,10 +321,13 @@ const LABEL =
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
 function placesOf(mentions: readonly Mention[]): Places | undefined {
   if (!mentions.length) return undefined
-  const ofSheets = mentions.filter(({ isSpool, places }) => !isSpool && places.size > 0)
+  // In "P-2210 blad 1 / 3" the last number names nothing.
+  const isLone = ({ words: [word = '', other] }: Mention) => !other && /^\d{1,2}$/.test(word)
+  const named = mentions.every(isLone) ? mentions : mentions.filter(mention => !isLone(mention))
+  const ofSheets = named.filter(({ isSpool, places }) => !isSpool && places.size > 0)
   const isWider = ({ places }: Mention) =>
     ofSheets.some(other => other.places.size < places.size && other.places.isSubsetOf(places))
-  return new Set(mentions.flatMap(mention => (isWider(mention) ? [] : [...mention.places])))
+  return new Set(named.flatMap(mention => (isWider(mention) ? [] : [...mention.places])))
 }
 
 /** Of the log a sheet column may hold "0601-001". */

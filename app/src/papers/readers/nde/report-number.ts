@@ -1,5 +1,5 @@
 // Finds the number of a report: behind its label, beside or below its title, or known by the method that it names.
-import { isDate } from '../cell-kinds.ts'
+import { toISO } from '../dates.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 
 const OTHER_WORD =
@@ -26,9 +26,14 @@ const LABELS = [
 
 export function reportNumber(read: unknown): string {
   const text = String(read ?? '').replace(OTHER_NAME, '')
-  const behindLabel = LABELS.map(label => labelled(text, label, REPORT_NUMBER)).find(value => value && !isDate(value))
+  const behindLabel = LABELS.map(label => labelled(text, label, REPORT_NUMBER)).find(
+    value => value && !toISO(value) && !STANDARD.test(value),
+  )
   return behindLabel || belowTitle(text) || reference(text) || ofSheet(text) || byMethod(text)
 }
+
+/** Of the laboratory: ISO/IEC 17025. */
+const STANDARD = /^(?:170[12]\d|9712|9001)$/
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
@@ -62,4 +67,4 @@ const byMethod = (text: string): string =>
     .find(number => /\d{3}/.test(number)) ?? ''
 
 const WITH_METHOD =
-  /(?<=^|\s)(?:[A-Z]{1,5}[-/]|(?=\S*\d)[A-Z\d]{2,8}[-/](?:QC[-/])?)?(?:[RUMPV]T|RX|US|PA(?:UT)?|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
+  /(?<=^|\s)(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|RX|US|PA(?:UT)?|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/

@@ -121,7 +121,7 @@ function readReport(
     method: methodInTitle(text) || ofResults || detectMethod(text),
     reportNo,
     revision: reportRevision(text, reportNo) || reportRevision(fields, reportNo),
-    date: examDate(text, isDayFirst) || examDate(fields, isDayFirst),
+    date: examDate(text, isDayFirst, isEnglish) || examDate(fields, isDayFirst),
     technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),

@@ -142,7 +142,7 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     ...pairs,
     // Without a column for rejects, "Pass" counts the runs of the weld.
     ...where(
-      header => ticks(header) === 'accept' && !/weld/i.test(header) && (rejects.length > 0 || !/^pass$/i.test(header)),
+      header => ticks(header) === 'accept' && !/welds/i.test(header) && (rejects.length > 0 || !/^pass$/i.test(header)),
     ),
   ]
   const marked = new Set([...accepts, ...rejects, ...retakes, ...afterRepair])

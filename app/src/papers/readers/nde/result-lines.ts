@@ -93,7 +93,7 @@ const withoutWraps = (written: string[]): string[] =>
 
 /** "No indications were found in W-1. Weld W-2 was rejected." */
 const sentencesOf = (line: string): string[] =>
-  /\S {2}/.test(line) ? [line] : line.split(/(?<=[a-z]{3}\.|[a-z]-?\d{1,5}\.) (?=[A-Z][a-z]* )/i)
+  /\S {2}/.test(line) ? [line] : line.split(/(?<=[a-z]{2}\.|[a-z]-?\d{1,5}\.) (?=[A-Z][a-z]* )/i)
 
 /** The welds of a line, with what the line above leaves in doubt. */
 function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
