@@ -29,8 +29,9 @@ export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day
 
 /** "PT REPORT PT-12   ISO-5   14 March 2026", where no other date could be meant. */
 function onlyDateOnTop(report: string): Day {
-  const all = lines(report).filter(line => dateLike(line))
-  const [only, other] = all
-  const isOnTop = only !== undefined && !other && lines(report).indexOf(only) < 8
-  return isOnTop && !/\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue)/i.test(only) ? toISO(dateLike(only)) : ''
+  const all = lines(report)
+  const [only, other] = all.filter(line => dateLike(line) && !OF_OTHERS.test(line))
+  return only !== undefined && !other && all.indexOf(only) < 8 ? toISO(dateLike(only)) : ''
 }
+
+const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue)/i

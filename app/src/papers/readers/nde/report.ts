@@ -86,7 +86,7 @@ function withValuesBelow(report: NdeReport, layout: PageLayout | undefined, isDa
   const values = {
     ...report,
     reportNo: report.reportNo || reportNumber(below),
-    date: report.date || examDate(below, isDayFirst),
+    date: report.date || examDate(below, isDayFirst, false),
   }
   return { ...values, found: marksOf(values, MARKS) }
 }

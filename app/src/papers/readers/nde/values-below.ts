@@ -20,7 +20,7 @@ export function valuesBelow(layout: PageLayout | undefined): string {
         const value = below
           .flatMap(others => others.find(cell => overlap(label, cell)) ?? [])
           .find(({ s }) => /\d/.test(s))
-        return value ? [`${label.s.replace(/\W+$/, '')}: ${value.s}`] : []
+        return value ? [`${label.s.replace(/[^\p{L}]+$/u, '')}: ${value.s}`] : []
       }),
     )
     .join('\n')
