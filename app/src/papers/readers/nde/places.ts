@@ -98,6 +98,7 @@ interface Group {
   /** A sign or a wide gap stands before it; a comma may part the sheet from its drawing. */
   isApart: boolean
   isBehindComma: boolean
+  isBehindGap: boolean
 }
 
 /** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
@@ -120,6 +121,7 @@ function groupsOf(text: string, isName: (words: string[]) => boolean): Group[] {
       ends: words.map(({ 0: word, index }) => start + index + word.length),
       isApart: /[^\s(),."”″]|\s{2}/.test(between),
       isBehindComma: between.includes(','),
+      isBehindGap: /^\s{2,}$/.test(between),
     })
   }
   for (const { 0: group, index } of text.matchAll(/[^\s,;:=&+()]+/g)) add(group, index)
@@ -248,7 +250,9 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const isTold = SHEET_WORD.test(groups[from]?.words.join() ?? '') && groups[from + 1] !== undefined
     const next = from + (isTold ? 2 : 1)
     const [word, more] = groups[next - 1]?.words ?? []
-    if (!first || !word || more || !(isJoined || groups[at]!.isApart || groups[at]!.isBehindComma)) return undefined
+    const isListed = isJoined || groups[at]?.isApart || groups[at]?.isBehindComma
+    // In "P-204-1   2" the last is the revision.
+    if (!first || !word || more || !isListed || groups[at]!.isBehindGap) return undefined
     const stem = first.words.slice(0, -1).join()
     const name = byWord
       .get(word)

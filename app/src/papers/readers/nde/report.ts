@@ -71,7 +71,10 @@ export function parseNDEReport(
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
   const measured = ({ rows }: NdeReport) => rows.filter(({ readings, temp }) => readings || temp).length
-  const gain = decided(translated) - decided(report) || measured(translated) - measured(report)
+  const gain =
+    decided(translated) - decided(report) ||
+    measured(translated) - measured(report) ||
+    translated.unmatched.length - report.unmatched.length
   const { found, ...values } = gain > 0 ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
     Object.assign(values, { [key]: values[key] || translated[key] })
