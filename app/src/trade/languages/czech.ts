@@ -58,10 +58,19 @@ export const CZECH: Language = {
   forms: {
     none: 'bez, žádné',
   },
+  reports: {
+    result: 'vyhodnocení, vyhodnotenie, závěr, záver, posouzení, posúdenie, klasifikace',
+    indication: 'indikac(e|í), indikáci(a|e), vad(a|y), chyb(a|y)',
+    'no indications': 'bez (indikací|indikace|vad|závad|indikácií|chýb|chyb|defektů|defektov|nálezu)',
+    examiner: 'zkoušel, skúšal, zkoušku provedl, skúšku vykonal',
+    client: 'zákazník, objednatel, objednávateľ, odběratel',
+    level: 'stupeň',
+  },
   results: {
-    accept: 'vyhovuje, vyhověl',
-    reject: 'nevyhovuje, nevyhověl',
-    repair: '(k )?opravě, oprava',
-    'after repair': 'po opravě',
+    accept: 'vyhovuje, vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel',
+    reject: 'nevyhovuje, nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný',
+    repair: '(k )?opravě, oprava, opravit, opraviť, (na )?opravu',
+    'after repair': 'po opravě, po oprave',
+    repaired: 'opraven(o|ý)?, opravené',
   },
 }

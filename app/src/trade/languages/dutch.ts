@@ -43,8 +43,13 @@ export const DUTCH: Language = {
     PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
-    examiner: 'onderzoeker, gekeurd door',
+    examiner: 'onderzoeker, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',
+    result: 'bevinding(en)?, uitslag, oordeel, evaluatie, eindoordeel, conclusie',
+    indication: 'indicatie(s)?, afwijking(en)?, fout(en)? gevonden',
+    'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen',
+    client: 'opdrachtgever, klant',
+    level: 'niveau',
   },
   titles: {
     report: 'verslag, -rapport',
@@ -67,8 +72,8 @@ export const DUTCH: Language = {
   },
   results: {
     not: 'niet',
-    accept: 'goedgekeurd, akkoord, voldoet, voldoende',
-    reject: 'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende',
+    accept: 'goedgekeurd, akkoord, voldoet, voldoende, goed, accoord, in orde, acceptabel, geaccepteerd',
+    reject: 'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd',
     repair: '(te )?repareren, reparatie',
     repaired: 'gerepareerd',
     'after repair': 'na reparatie',

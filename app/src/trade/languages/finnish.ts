@@ -42,8 +42,19 @@ export const FINNISH: Language = {
     'welder qualification record': 'hitsaajan pätevyys*',
     'welding procedure specification': 'hitsausohje',
   },
+  reports: {
+    result: 'arvostelu, arviointi, arvio, päätös, hyväksyntä',
+    indication: 'näyttämä(t)?, virhe(et)?, hitsausvirhe(et)?',
+    'no indications': 'ei (näyttämiä|virheitä|indikaatioita|vikoja|huomautettavaa)',
+    examiner: 'tarkastaja, testaaja',
+    client: 'tilaaja, asiakas',
+    level: 'taso',
+  },
   results: {
-    accept: 'hyväksytty',
-    reject: 'hylätty, ei (ole )?hyväksyt*',
+    accept: 'hyväksytty, hyväksytään, hyväksyttävä, hyv.',
+    reject: 'hylätty, ei (ole )?hyväksyt*, hyl., hylätään',
+    repair: 'korjataan, korjattava, korjaus',
+    'after repair': 'korjauksen jälkeen',
+    repaired: 'korjattu',
   },
 }

@@ -87,6 +87,13 @@ export const FRENCH: Language = {
     report: 'rapport',
     operator: 'opérateur',
     level: 'niveau',
+    result: 'évaluation, interprétation, décision, sanction, jugement, appréciation, verdict, acceptation',
+    indication: 'défaut(s)?, indication(s)? relevée(s)?',
+    'no indications':
+      "R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant",
+    examiner: '(contrôlé|examiné|réalisé) par',
+    'approved by': '(approuvé|vérifié) par',
+    client: "client, donneur d'ordre",
   },
   titles: {
     PWHT: 'traitement thermique',
@@ -114,10 +121,11 @@ export const FRENCH: Language = {
   },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
-    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?',
+    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, admis(e|es)?',
     except: 'sauf, sous réserve',
-    reject: 'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|répond) pas',
-    repair: '(à )?réparation(s)?, (à )?réparer',
+    reject:
+      'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|répond) pas, non admis(e|es)?, défectueu(x|se|ses)',
+    repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',
     repaired: 'réparé(e)?(s)?',
     'after repair': 'après réparation',
   },

@@ -105,9 +105,11 @@ export const GERMAN: Language = {
     client: 'auftraggeber',
     level: 'stufe',
     criteria: 'bewertung nach, bewertungsgruppe, zulässigkeit(sgrenze)?',
-    'no indications': 'ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde)',
-    indication: 'befund(e)?, anzeige(n)?',
+    'no indications':
+      'ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B.',
+    indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?',
     yes: 'ja',
+    result: 'beurteilung, bewertung, entscheidung, prüfurteil, gesamtbewertung, gesamturteil, urteil',
   },
   titles: {
     PWHT: 'wärmebehandlung(s)?-, glüh-',
@@ -163,12 +165,15 @@ export const GERMAN: Language = {
   results: {
     no: 'keine, kein, nein',
     not: 'nicht',
-    accept: 'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden',
-    'not accept': 'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht',
+    accept:
+      'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden, anforderung(en)? erfüllt, entsprechen, annehmbar, genügt',
+    'not accept':
+      'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht',
     except: 'bedingt, unter vorbehalt',
-    reject: 'abgelehnt, unzulässig',
-    repair: '(zu )?reparieren, reparatur',
-    repaired: 'repariert',
-    'after repair': 'nach reparatur',
+    reject: 'abgelehnt, unzulässig, verworfen',
+    repair:
+      '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen',
+    repaired: 'repariert, ausgebessert, nachgebessert',
+    'after repair': 'nach reparatur, nach (ausbesserung|nachbesserung)',
   },
 }

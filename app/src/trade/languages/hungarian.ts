@@ -46,8 +46,20 @@ export const HUNGARIAN: Language = {
   forms: {
     none: 'nincs',
   },
+  reports: {
+    result: 'besorolás, döntés, vélemény',
+    indication: 'eltérés(ek)?, hiba, hibák, jelzés(ek)?',
+    'no indications': 'nincs (jelzés|hiba|eltérés), hibátlan, hibamentes',
+    examiner: 'vizsgáló, vizsgálatot végezte, vizsgálta',
+    client: 'megrendelő, ügyfél',
+    'test date': 'vizsgálat időpontja, vizsgálat kelte, dátum',
+    level: 'szint',
+  },
   results: {
-    accept: 'megfelel(ő|t)?',
-    reject: 'nem felel* meg, nem megfelel*',
+    accept: 'megfelel(ő|t)?, elfogad(ott|va|ható)',
+    reject: 'nem felel* meg, nem megfelel*, elutasít(ott|va), selejt, hibás, nem elfogad*, nem fogadható el',
+    repair: 'javít(ás|andó|ani)',
+    repaired: 'javított, javítva',
+    'after repair': 'javítás után',
   },
 }

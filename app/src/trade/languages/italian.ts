@@ -79,6 +79,12 @@ export const ITALIAN: Language = {
     client: 'cliente',
     operator: 'operatore',
     level: 'livello',
+    result: 'valutazione, accettabilità, conclusioni, conclusione, accettazione',
+    indication: 'indicazion(e|i), difett(o|i)',
+    'no indications':
+      'nessun(a)? (indicazione|difetto), (assenza|esente) (di|da) (indicazioni|difetti), senza (indicazioni|difetti)',
+    examiner: 'eseguito da, esaminatore',
+    'approved by': 'approvato da',
   },
   titles: {
     PWHT: 'trattamento termico',
@@ -124,9 +130,11 @@ export const ITALIAN: Language = {
   results: {
     not: 'non (è|risulta)',
     // "Positive" and "negative" are English, of what was found.
-    accept: 'positiv(o|a|i), conforme, accettat(o|a), accettabile',
+    accept:
+      'positiv(o|a|i), conforme, accettat(o|a), accettabile, conformi, accettat(i|e), accettabili, idone(o|a|i|e), favorevole',
     except: 'con riserva',
-    reject: 'negativ(o|a|i), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile',
+    reject:
+      'negativ(o|a|i), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile, non idone(o|a|i|e), sfavorevole, scarto',
     repair: '(da )?riparazione, (da )?riparare, rip',
     repaired: 'riparat(o|a)',
     'after repair': 'dopo riparazione',

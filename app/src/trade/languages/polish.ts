@@ -78,6 +78,11 @@ export const POLISH: Language = {
   reports: {
     level: 'poziom',
     report: 'sprawozdanie',
+    result: 'kwalifikacja, orzeczenie, decyzja, wnioski, ocena końcowa',
+    indication: 'wskazani(e|a), niezgodnoś(ć|ci), wad(a|y)',
+    'no indications': '(brak|bez) (wskazań|wad|niezgodności)',
+    examiner: 'badanie wykonał, badający, badał, badanie przeprowadził',
+    client: 'zamawiający, zleceniodawca, klient',
   },
   titles: {
     PWHT: 'obróbki cieplnej, obróbka cieplna',
@@ -120,9 +125,12 @@ export const POLISH: Language = {
     project: 'projekt',
   },
   results: {
-    accept: '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e)',
-    reject: 'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia',
+    accept:
+      '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e), spełnia( wymagania)?, przyjęt(y|a|e), dobr(y|a|e)',
+    reject:
+      'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia, odrzucon(y|a|e), wadliw(y|a|e), niezgodn(y|a|e), niedopuszczaln(y|a|e), nieakceptowan(y|a|e), niespełnia',
     repair: 'do naprawy, naprawa, naprawy',
     'after repair': 'po naprawie',
+    repaired: 'naprawion(y|a|e)',
   },
 }

@@ -83,6 +83,11 @@ export const PORTUGUESE: Language = {
     client: 'cliente',
     operator: 'operador',
     level: 'nível',
+    result: 'avaliação, parecer, julgamento, conclusão, veredito, aceitação',
+    indication: 'indicação, indicações, descontinuidade(s)?, defeito(s)?',
+    'no indications': 'sem (indicações|descontinuidades|defeitos)( relevantes)?, isent(o|a|os|as)( de defeitos)?',
+    examiner: 'executado por, realizado por, examinador',
+    'approved by': 'aprovado por',
   },
   titles: {
     PWHT: 'tratamento térmico',
@@ -127,10 +132,11 @@ export const PORTUGUESE: Language = {
   },
   results: {
     not: 'não( é| está| foi)?',
-    accept: 'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?',
+    accept:
+      'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?, aceite(s)?, aceit(o|a|os|as), aceitáve(l|is), liberad(o|a|os|as)',
     'not accept': '(não |in)apt(o|a|os|as), não (se )?cumpre(m)?',
-    reject: 'reprovad*, rejeitad*, inaceitável',
-    repair: '(a )?reparação, (a )?reparar',
+    reject: 'reprovad*, rejeitad*, inaceitável, recusad*',
+    repair: '(a )?reparação, (a )?reparar, (a |para )?reparo',
     repaired: 'reparad*',
     'after repair': 'após (a )?(reparação|reparo)',
   },

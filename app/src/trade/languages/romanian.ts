@@ -44,8 +44,19 @@ export const ROMANIAN: Language = {
   forms: {
     none: 'fără',
   },
+  reports: {
+    result: 'apreciere, evaluare, calificativ, concluzie, concluzii, verdict',
+    indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i)',
+    'no indications': 'fără (indicații|defecte|imperfecțiuni)',
+    examiner: 'examinator, executat de',
+    client: 'beneficiar',
+    level: 'nivel',
+  },
   results: {
-    accept: 'admis(ă|e)?',
-    reject: 'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*',
+    accept: 'admis(ă|e)?, corespunzăto(r|are), acceptat(ă|e)?, acceptabil(ă|e)?',
+    reject:
+      'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*, necorespunzăto(r|are), neacceptat*, neacceptabil*, neconform*',
+    repair: '(de )?reparat, reparație, remediere, de remediat',
+    'after repair': 'după (reparație|remediere)',
   },
 }

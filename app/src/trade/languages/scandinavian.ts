@@ -60,13 +60,24 @@ export const SCANDINAVIAN: Language = {
   forms: {
     none: 'ingen',
   },
+  reports: {
+    result: 'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning',
+    indication: 'indikation(er)?, indikasjon(er)?, fejl(type)?, feil(type)?, feltyp',
+    'no indications':
+      '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga',
+    examiner: 'kontrollant, kontrollør, kontrollör, utført av, utfört av, udført af, provat av',
+    client: 'kunde, beställare, oppdragsgiver, rekvirent, uppdragsgivare',
+    level: 'nivå, niveau',
+  },
   results: {
     not: 'ikke, inte',
     // "EJ" alone are somebody's initials.
     'not accept': 'ej godk*',
-    accept: 'godkänd, godkänt, godkjent, godkendt',
-    reject: 'underkänd, underkänt, underkjent, underkendt, avvist, forkastet',
-    repair: 'reparation, reparasjon, reparere, reparera',
+    accept:
+      'godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande',
+    reject:
+      'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, ej accepterad, kassert, kasserad, kasseret',
+    repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras',
     repaired: 'reparert, reparerad, repareret',
     'after repair': '(efter|etter) (reparation|reparasjon)',
   },

@@ -93,6 +93,11 @@ export const SPANISH: Language = {
     client: 'cliente',
     operator: 'operador',
     level: 'nivel',
+    result: 'evaluación, valoración, veredicto, conclusión, aceptación',
+    indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?',
+    'no indications': 'sin (indicaciones|indicación|defectos|discontinuidades)( relevantes)?',
+    examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
+    'approved by': 'aprobado por',
   },
   titles: {
     PWHT: 'tratamiento térmico',
@@ -137,11 +142,12 @@ export const SPANISH: Language = {
   },
   results: {
     not: 'no (es|está|fue|ha sido)',
-    accept: 'conforme(s)?, acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?',
+    accept:
+      'conforme(s)?, acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as)',
     'not accept': '(no |in)apt(o|a|os|as), no (se )?cumple(n)?',
     except: 'con reparo(s)?',
-    reject: 'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?',
-    repair: '(a )?reparación, (a )?reparar',
+    reject: 'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa',
+    repair: '(a )?reparación, (a )?reparar, (para )?reparo',
     repaired: 'reparad*',
     'after repair': 'después de (reparación|reparar)',
   },

@@ -60,8 +60,19 @@ export const TURKISH: Language = {
   forms: {
     none: 'yok',
   },
+  reports: {
+    result: 'karar, netice',
+    indication: 'hata, süreksizlik, belirti, endikasyon',
+    'no indications': '(hata|süreksizlik|belirti|endikasyon) yok, hatasız',
+    examiner: 'muayene eden, testi yapan, muayeneyi yapan',
+    client: 'müşteri, işveren',
+    level: 'seviye',
+  },
   results: {
-    accept: 'kabul( edildi)?, uygun',
-    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi',
+    accept: 'kabul( edildi)?, uygun, uygundur',
+    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi, uygunsuz, uygun değildir, hatalı',
+    repair: 'tamir( edilecek)?, onarım',
+    repaired: 'tamir edildi',
+    'after repair': 'tamir(at)? sonrası',
   },
 }

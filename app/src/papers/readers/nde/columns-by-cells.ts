@@ -128,7 +128,8 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const seen = results.filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
-      (isSure && rows.every(row => /\S \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')) ||
+      // "Test result" with "No indications" and "Undercut 0.2 mm"
+      (isSure && rows.some(row => /\S \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')) ||
       // Under "NRI", "Non-rel." and "Rel.", too, stand ticks.
       (isTicked && rows.every(row => /^\S?$/.test(row[at]!))) ||
       (isTicked && rows.some(row => /\S \S+ \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')),
