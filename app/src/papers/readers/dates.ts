@@ -9,7 +9,8 @@ const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
 // is not of the 4th, and "14/03/20l9" not of 2020.
-const YEAR_FIRST = /(?<!\d)(\d{4})(?:[-/.]|(?<=(?:19|20)\d\d)\. )(\d{1,2})(?:[-/.]|\. )(\d{1,2})(?!\d)/
+const YEAR_FIRST =
+  /(?<!\d)(\d{4})(?:[-/.]|(?<=(?:19|20)\d\d)\. | ?[年년] ?)(\d{1,2})(?:[-/.]|\. | ?[月월] ?)(\d{1,2})(?!\d)/
 const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})(\. |[-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'

@@ -6,9 +6,9 @@ const SIGNS: Record<string, string> = { 0: 'O', 1: 'I', l: 'I' }
 export const withoutScanErrors = (text: string): string =>
   text.replace(/(?<=[A-Z])[0l](?=[A-Z])|(?<=[A-Z]{2})1(?=[A-Z]{2})|(?<!\w)[0l](?=[A-Z]{4})/g, sign => SIGNS[sign]!)
 
-/** "R A D I O G R A P H I C   R E P O R T" */
+/** "R A D I O G R A P H I C   R E P O R T", "射 线 检 测 报 告" */
 export const withoutSpacing = (text: string): string =>
-  text.replace(/(?<!\S)\p{Lu}(?: \p{Lu}){4,}(?!\S)/gu, spaced => spaced.replaceAll(' ', ''))
+  text.replace(/(?<!\S)(?:\p{Lu}(?: \p{Lu}){4,}|\p{Lo}(?: \p{Lo})+)(?!\S)/gu, spaced => spaced.replaceAll(' ', ''))
 
 /** In a column of "E2" and "E3", "El" is E1: where the others have digits, letters that look like them are some. */
 export function withLikeDigits(rows: readonly string[][]): string[][] {

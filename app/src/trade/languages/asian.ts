@@ -26,7 +26,7 @@ export const ASIAN: Language = {
     'joint type': '接头型式, 継手形状',
   },
   titles: {
-    report: '-报告, -記録, -報告書, -성적서, -보고서',
+    report: '-报告, -記録, -報告書, -成績書, -성적서, -보고서',
     radiography: '射线检测-, 放射線透過-, 방사선투과-',
     'visual inspection': '外观检查-, 外観検査-, 외관검사-, 육안검사-',
   },

@@ -35,7 +35,7 @@ export const namesAbroad = (english: string): string =>
 const WORD = /(?<!\S)(?=\S*\d)(?<code>[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+)(?![^\s,;:)])|[\p{L}№⌀]\p{L}{0,99}/gu
 
 function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
-  const written = text.normalize('NFC')
+  const written = text.normalize('NFC').replace(/[！-～]/g, narrow)
   const plain = inPlainLetters(written)
   let english = ''
   let at = 0
@@ -52,6 +52,9 @@ function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): stri
   }
   return english + written.slice(at)
 }
+
+/** "图号：12" has a colon as wide as its letters. */
+const narrow = (sign: string): string => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)
 
 /** "Ultraschallprüfbericht" becomes several words. */
 const apart = (before: string, english: string, next = ''): string =>

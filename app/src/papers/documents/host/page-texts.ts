@@ -10,8 +10,17 @@ export type PageText = Pick<TextItem, 'str' | 'transform' | 'width'>
 /** The page's own. */
 export async function textLayer(page: PDFPageProxy): Promise<PageText[]> {
   const { items } = await page.getTextContent()
-  return items.filter(item => 'str' in item)
+  return withBlanks(items.filter(item => 'str' in item))
 }
+
+/** Some fonts of East Asia do not tell that a blank is one: then the same code stands for each, between the words too. */
+export function withBlanks(texts: PageText[]): PageText[] {
+  const [code, other] = new Set(texts.flatMap(({ str }) => str.match(CODE) ?? []))
+  const isBlank = code && !other && texts.some(({ str }) => /\S/.test(str.slice(0, str.indexOf(code)).slice(-1)))
+  return isBlank ? texts.map(text => ({ ...text, str: text.str.replaceAll(code, ' ') })) : texts
+}
+
+const CODE = /(?!\s)\p{Cc}/gu
 
 /** Some fonts do not tell which letters they draw: then codes that mean nothing stand in place of many of them. */
 export function isGibberish(texts: readonly PageText[]): boolean {

@@ -45,11 +45,17 @@ function namesOf(known: readonly KnownPlace[]): Name[] {
     const own = sheetKey(sheet)
     const words = [...wordsOf(drawing), ...wordsOf(own)]
     const number = SHEET_NUMBER.exec(own)?.[1] ?? own
-    add(`${drawingKey(drawing)}|${own}`, { words, sheet: number || sheetIn(drawing), isSpool: false }, place)
+    const name = { words, sheet: number || sheetIn(drawing), isSpool: false }
+    add(`${drawingKey(drawing)}|${own}`, name, place)
+    if (words.some(word => OF_UNIT.test(word)))
+      add(`${drawingKey(drawing)}|${own}|`, { ...name, words: words.map(word => word.replace(OF_UNIT, '')) }, place)
     add(place, { words: wordsOf(spool), sheet: '', isSpool: true }, place)
   }
   return [...names.values()]
 }
+
+/** In power plants "10LAB20" is LAB20 of unit 10. */
+const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}$)/
 
 const sheetIn = (drawing: string): string =>
   (/\W0*(\d{1,2})\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ?? ''
@@ -75,6 +81,7 @@ function fitOf({ words: all, sheet }: Name, words: readonly string[]): number {
   if (isStem && isInOrder(all, words)) return FIT.stem
   if (all.some((_, at) => words.every((word, index) => all[at + index] === word))) return FIT.piece
   if (isInOrder(all, words)) return FIT.inOrder
+  if (isTurned(all, words)) return FIT.resized
   // 10-HS-0013 is HS-10-0013, but P-1001 is not 1001-P-204.
   return isInOrder(
     all,
@@ -82,6 +89,15 @@ function fitOf({ words: all, sheet }: Name, words: readonly string[]): number {
   )
     ? FIT.resized
     : FIT.none
+}
+
+/** "1304-EW" is EW-1304, where the drawing has no other number of that length. */
+function isTurned(all: readonly string[], [number = '', service = '', other]: readonly string[]): boolean {
+  const isLine = (word: string) => /^\d{3,}$/.test(word)
+  const at = all.indexOf(service)
+  return (
+    !other && isLine(number) && /^[A-Z]+$/.test(service) && all[at + 1] === number && all.filter(isLine).length === 1
+  )
 }
 
 function isInOrder(all: readonly string[], words: readonly string[]): boolean {
@@ -223,7 +239,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const told = isCut || isWithSheet ? undefined : sheetAt(groups, behind)
     const named = meant.filter(isOn(told?.sheet))
     let next = told?.next ?? behind
-    for (let other = sheetBehind(groups, next, named[0]); other; other = sheetBehind(groups, next, named[0])) {
+    const more = () => sheetBehind(groups, next, named[0], text, told !== undefined)
+    for (let other = more(); other; other = more()) {
       named.push(other.name)
       next = other.next
     }
@@ -243,7 +260,13 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   }
 
   /** "P-1203-SH1 & SH2", "P-1203-F1, F2": the last word is that of another sheet. */
-  function sheetBehind(groups: readonly Group[], at: number, first: Name | undefined) {
+  function sheetBehind(
+    groups: readonly Group[],
+    at: number,
+    first: Name | undefined,
+    text: string,
+    isBehindSheet: boolean,
+  ) {
     const isJoined = JOINED.test(groups[at]?.words.join() ?? '')
     const from = at + (isJoined ? 1 : 0)
     // "Blatt 04, Blatt 05"
@@ -253,11 +276,18 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const isListed = isJoined || groups[at]?.isApart || groups[at]?.isBehindComma
     // In "P-204-1   2" the last is the revision.
     if (!first || !word || more || !isListed || groups[at]!.isBehindGap) return undefined
+    // "LAB20-001 / 3" is its weld 3.
+    const { start, ends } = groups[next - 1]!
+    if (
+      /(?<!\d)0+[1-9]\d*$/.test(text.slice(0, groups[at - 1]!.ends.at(-1))) &&
+      /^[1-9]$/.test(text.slice(start, ends[0]))
+    )
+      return undefined
     const stem = first.words.slice(0, -1).join()
-    const name = byWord
-      .get(word)
-      ?.find(({ name }) => name.words.slice(0, -1).join() === stem && name.words.at(-1) === word)
-    return name && { name: name.name, next }
+    // "Blatt 1 und 2" are B1 and B2.
+    const isSheet = ({ words, sheet }: Name) => words.at(-1) === word || (isBehindSheet && sheet === word)
+    const name = names.find(name => name.words.slice(0, -1).join() === stem && isSheet(name))
+    return name && { name, next }
   }
 
   function mentionsIn(
@@ -310,9 +340,9 @@ const isNaming = ({ words }: Mention): boolean =>
     word => /\d/.test(word) || (/^\p{L}{3}/u.test(word) && !/^(?:ISO|DWG|DRAWING|LINE|SPOOL|SHEET|SHT)$/.test(word)),
   )
 
-/** "DIS-01, DIS-02" */
+/** "DIS-01, DIS-02", but in "DIS-01 / 3" the last may be a weld. */
 const isNext = (text: string, { start, words }: Mention, before?: Mention): boolean =>
-  before !== undefined && /\d/.test(words.join('')) && /^ ?(?:[,;&/]|and) ?$/i.test(text.slice(before.end, start))
+  before !== undefined && /\d.|.\d/.test(words.join('')) && /^ ?(?:[,;&/]|and) ?$/i.test(text.slice(before.end, start))
 
 /** A short number counts only behind its label: "Drawing No.: 101". */
 const isLabelled = (text: string, { start, words }: Mention): boolean =>

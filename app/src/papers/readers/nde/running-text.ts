@@ -7,8 +7,8 @@ import { resultOf, statedInWords } from './results.ts'
 import type { Verdict } from './verdicts.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
 
-/** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1. */
-const LETTERED = /(?<![A-Z\d])[A-Z]{1,4}(?:\s?[-–·]\s?|[# ])?\d{1,5}[A-Z]?(?:-R\d)?(?![A-Z\d])/g
+/** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1, MS/002. */
+const LETTERED = /(?<![A-Z\d])[A-Z]{1,4}(?:\s?[-–·]\s?|[#/ ])?\d{1,5}[A-Z]?(?:-R\d)?(?![A-Z\d])/g
 
 const NUMBER = String.raw`\d{1,4}[A-Z]?`
 
