@@ -67,7 +67,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     const ocr = page.ocr === true
     found.push({
       page: page.page,
-      headers: cols.map(col => col.label),
+      headers: cols.map(col => withoutWrap(col.label)),
       above: [...textsOf(lines.slice(end, at)), ...(continued ? before!.above : [])],
       cols,
       rows: ocr ? withLikeDigits(table.rows) : table.rows,
@@ -84,6 +84,10 @@ function beginsTable(lines: Line[], at: number): boolean {
   const [above, table] = [lines[at - 1]?.line.table, lines[at]?.line.table]
   return table !== undefined && table !== above && readHeader(lines, at) !== undefined
 }
+
+/** "BEDØM- MELSE" of a narrow column is one word, but "Pre- and post-heat" are several. */
+const withoutWrap = (label: string): string =>
+  label.replace(/(?<=\p{L}{3})- (?!(?:and|or|und|oder|et|ou|y|o|e|en|of|och|og|i)\b)(?=\p{L})/giu, '')
 
 const textsOf = (lines: Line[]): string[] => lines.flatMap(({ cells }) => cells.map(cell => cell.s))
 

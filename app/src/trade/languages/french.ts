@@ -56,7 +56,7 @@ export const FRENCH: Language = {
     ultrasonic: 'ultrasons',
     hardness: 'dureté',
     result: 'résultat, avis',
-    'report no': '# de rapport, rapport( #)?, # de PV, PV n(°|º)',
+    'report no': '# de rapport, rapport( #)?, # de PV, PV n(°|º), P.V. n(°|º)',
     report: 'procès-verbal',
     remarks: 'remarques',
     // "Test plan No." and "PV No." are English.
@@ -94,6 +94,7 @@ export const FRENCH: Language = {
     examiner: '(contrôlé|examiné|réalisé) par',
     'approved by': '(approuvé|vérifié) par',
     client: "client, donneur d'ordre",
+    'prepared by': 'établi par, rédigé par',
   },
   titles: {
     PWHT: 'traitement thermique',

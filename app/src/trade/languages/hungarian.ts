@@ -12,7 +12,7 @@ export const HUNGARIAN: Language = {
     penetrant: 'folyadékbehatolás*',
     'magnetic particle': 'mágnesporos',
     result: 'eredmény, minősítés, értékelés',
-    'report no': 'jegyzőkönyv( #)?',
+    'report no': 'jegyzőkönyv( #)?, jkv. #',
     remarks: 'megjegyzés',
     'outside diameter': 'külső átmérő, cső külső átmérője',
     diameter: 'átmérő',
@@ -52,7 +52,7 @@ export const HUNGARIAN: Language = {
     'no indications': 'nincs (jelzés|hiba|eltérés), hibátlan, hibamentes',
     examiner: 'vizsgáló, vizsgálatot végezte, vizsgálta',
     client: 'megrendelő, ügyfél',
-    'test date': 'vizsgálat időpontja, vizsgálat kelte, dátum',
+    'test date': 'vizsgálat időpontja, vizsgálat kelte',
     level: 'szint',
   },
   results: {

@@ -85,6 +85,8 @@ export const ITALIAN: Language = {
       'nessun(a)? (indicazione|difetto), (assenza|esente) (di|da) (indicazioni|difetti), senza (indicazioni|difetti)',
     examiner: 'eseguito da, esaminatore',
     'approved by': 'approvato da',
+    'prepared by': 'redatto da',
+    'reviewed by': 'verificato da',
   },
   titles: {
     PWHT: 'trattamento termico',

@@ -88,6 +88,8 @@ export const PORTUGUESE: Language = {
     'no indications': 'sem (indicações|descontinuidades|defeitos)( relevantes)?, isent(o|a|os|as)( de defeitos)?',
     examiner: 'executado por, realizado por, examinador',
     'approved by': 'aprovado por',
+    'prepared by': 'elaborado por',
+    'reviewed by': 'revisado por, verificado por',
   },
   titles: {
     PWHT: 'tratamento térmico',

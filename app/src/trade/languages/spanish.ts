@@ -74,7 +74,7 @@ export const SPANISH: Language = {
     'x-ray': 'RX',
   },
   forms: {
-    PWHT: 'tratamiento térmico',
+    PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',
     'F-No': '# F, F número',
     uphill: 'ascendente',
     downhill: 'descendente',
@@ -98,9 +98,11 @@ export const SPANISH: Language = {
     'no indications': 'sin (indicaciones|indicación|defectos|discontinuidades)( relevantes)?',
     examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
     'approved by': 'aprobado por',
+    'prepared by': 'elaboró, elaborado por',
+    'reviewed by': 'revisó, revisado por',
   },
   titles: {
-    PWHT: 'tratamiento térmico',
+    PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',
     report: 'informe, reporte, registro, certificado de (ensayo|inspección)',
     'visual inspection': '(inspección|examen) visual',
     'welding procedure specification': 'especificación del procedimiento de soldadura',

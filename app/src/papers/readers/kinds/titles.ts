@@ -28,7 +28,7 @@ const REPORT =
   /\b(?:REPORT|RECORD|CHECKLIST|LOG|SUMMARY|(?<=HARDNESS )SURVEY|(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET)(?!\p{L})/u
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
-  /^(?!DAILY).{0,30}\b(?:(?:WELD(?:ING|MENT)?S?|JOINT) INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD|CHECKLIST|SHEET)S?\b/
+  /^(?!DAILY).{0,30}\b(?:(?:WELD(?:ING|MENT)?S?|JOINT) INSPECTION|VISUAL(?: WELD(?:ING)?)?(?: INSPECTION| EXAMINATION)?) (?:REPORT|RECORD|CHECK ?LIST|(?:CHECK ?)?SHEET)S?\b/
 /** Of films, or one for all examinations of a project. */
 const SHORT_SHEET =
   /^(?:[RUMPV]T (?:WELD )?LOG|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
@@ -122,7 +122,7 @@ function isExamination(line: string): boolean {
     const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
     const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(
-      cell.replace(/\bREQUEST ?\/ ?/, ''),
+      cell.replace(/\bREQUEST ?(?:\/|AND|&) ?/, ''),
     )
     return (
       cell.length <= 90 &&

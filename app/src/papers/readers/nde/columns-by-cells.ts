@@ -48,12 +48,9 @@ function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: 
  * crossed: else it counts the runs of the weld. So does "After welding" with results alone, or whatever column is the only
  * one to say nothing else.
  */
-function explainedColumns(
-  parts: readonly Part[],
-  { weld, conditions }: Columns,
-  legend: ReadonlyMap<string, Verdict>,
-): number[] {
-  const rows = parts.flatMap(table => table.rows).filter(row => row[weld])
+function explainedColumns(parts: readonly Part[], columns: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
+  const { conditions } = columns
+  const rows = rowsOfWelds(parts, columns)
   const { headers } = parts[0]!
   const explained = headers.flatMap((header, at) => {
     const cells = rows.flatMap(row => row[at] || [])
@@ -62,7 +59,8 @@ function explainedColumns(
       (/^(?:remarks?$|after\b|final\b)/i.test(header) &&
         cells.length > 0 &&
         cells.every(cell => legend.has(cell) || isWordOfResult(cell))) ||
-      (OF_WHAT.test(header) && cells.length > 0 && cells.every(isResult))
+      (OF_WHAT.test(header) && cells.length > 0 && cells.every(isResult)) ||
+      (/^(?:root|cap)$/i.test(header) && cells.length === rows.length && cells.every(isWordOfResult))
     const isTicked =
       /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
       cells.some(cell => tickOrCross(cell)) &&

@@ -34,4 +34,4 @@ function onlyDateOnTop(report: string): Day {
   return only !== undefined && !other && all.indexOf(only) < 8 ? toISO(dateLike(only)) : ''
 }
 
-const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue)/i
+const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue|accredit)/i

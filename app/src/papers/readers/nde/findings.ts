@@ -1,5 +1,6 @@
 // What a report says of each weld, gathered row by row, and the one result that comes of it.
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { translator } from '../../../trade/languages/in-english.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
@@ -98,6 +99,8 @@ export const isFooter = (lead: string): boolean =>
   SIGNED.test(lead) ||
   (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
 
+const inEnglish = translator('reports')
+
 /** Of a row by its headings: "Contractor A   W-1   Reject" under "Contractor" is about a weld. */
 export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
   const filled = Object.entries(row).flatMap(([heading, cell]) => {
@@ -105,7 +108,8 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
     return text ? [{ heading, text }] : []
   })
   const [lead] = filled
-  return lead !== undefined && isFooter(lead.text) && !(filled.length > 2 && isFooter(lead.heading))
+  const isFoot = lead && [lead.text, inEnglish(lead.text)].some(isFooter)
+  return isFoot === true && !(filled.length > 2 && isFooter(lead!.heading))
 }
 
 /** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by" */

@@ -43,6 +43,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   }))
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
+  const byShort = Map.groupBy(entries, ({ weld }) => withoutDrawing(weld))
   const { placesIn } = placeReader(known)
 
   /** Of those with the number the ones that are there. What is further off may only tell them apart. */
@@ -80,6 +81,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       (/^\d+[A-Z]?$/.test(key)
         ? byNumber.get(key)
         : (byKey.get(weldNumber(key)) ?? byKey.get(key.replace(JOINT, '')))) ??
+      byShort.get(key) ??
       []
     const possible = there(numbered, whereOf(where))
     const atStation = possible.filter(({ station }) => station === stationOf(token))
@@ -110,6 +112,12 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     return undefined
   }
   return (token, where) => find(token, where) ?? findWithDrawing(token, where)
+}
+
+/** The key of "01" for WFI-002/01 on WFI-002; empty for others. */
+function withoutDrawing({ weldNo, drawing }: KnownWeld): string {
+  const [own, whole] = [drawingKey(drawing), drawingKey(weldNo)]
+  return own && whole.startsWith(`${own}-`) ? weldKey(whole.slice(own.length + 1)) : ''
 }
 
 /** Those on the spools named, or else on their drawings. */

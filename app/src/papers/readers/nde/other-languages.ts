@@ -2,9 +2,10 @@
 import { translator } from '../../../trade/languages/in-english.ts'
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
-import { cellsOf } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 
 const inEnglish = translator('reports', 'titles', 'fields')
+const inWords = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu
@@ -13,12 +14,17 @@ const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu
 export function reportInEnglish(read: unknown, layout?: PageLayout | null): [string, PageLayout?] | undefined {
   const text = String(read ?? '')
   if (inEnglish(text).toLowerCase() === text.toLowerCase()) return undefined
-  const translated = (written: string) => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
   const inLine = (line: LayoutLine): LayoutLine => ({
     ...line,
-    text: translated(line.text),
+    text: inWords(line.text),
     // Where they stood, before the words have another length.
-    cells: cellsOf(line).map(cell => ({ ...cell, s: translated(cell.s) })),
+    cells: cellsOf(line).map(cell => ({ ...cell, s: inWords(cell.s) })),
   })
-  return [translated(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
+  return [inWords(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
 }
+
+/** A word that takes two lines, "BEDØM-" over "MELSE", is whole in the heading alone. */
+export const withHeadingsInEnglish = (table: LayoutTable): LayoutTable => ({
+  ...table,
+  headers: table.headers.map(inWords),
+})

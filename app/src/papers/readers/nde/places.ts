@@ -313,7 +313,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const name = drawingKey(text.slice(start, end))
     const hasNumber = /\d{3}/.test(name)
     if (fit >= FIT.stem && !isSpool) return name.length > 2 && !/^\d+$/.test(name) && (hasNumber || /\p{L}/u.test(name))
-    if (welds.has(weldKey(name))) return false
+    if ([name, text.slice(start, end)].some(written => welds.has(weldKey(written)))) return false
     const isCode = /^(?=.*\p{L})(?=.*\d{3})/u.test(name)
     return hasNumber
       ? words.length > 1 || name.length > 4 || isCode

@@ -5,9 +5,9 @@ import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 const OTHER_WORD =
   '(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa|a|i|x)\\b'
 
-/** Also "LP 045/26", "SWT 4471", "R 22841" and "PT 24 0533" */
+/** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?:(?!${OTHER_WORD})[a-z]{1,4} (?=\\d+[/-]\\d|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b)?`,
+  `^(?:(?!${OTHER_WORD})[a-z]{1,4} (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
 
@@ -18,19 +18,23 @@ const LABELS = [
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b[^:\d]{3,60}\sn(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))/i,
   /\b(?:record|certificate|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
-  /\brecord ?(?=:)/i,
+  /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
+  /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
   /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)/i,
 ]
 
-export function reportNumber(read: unknown): string {
-  const text = String(read ?? '').replace(OTHER_NAME, '')
-  const behindLabel = LABELS.map(label => labelled(text, label, REPORT_NUMBER)).find(
-    value => value && !toISO(value) && !STANDARD.test(value),
-  )
-  return behindLabel || belowTitle(text) || reference(text) || ofSheet(text) || byMethod(text)
-}
+/** Behind one of its labels, in the text or in other readings of its fields. */
+export const numberLabelled = (...texts: readonly string[]): string =>
+  texts
+    .map(text => text.replace(OTHER_NAME, ''))
+    .flatMap(text => LABELS.map(label => labelled(text, label, REPORT_NUMBER)))
+    .find(value => value && !toISO(value) && !STANDARD.test(value)) ?? ''
+
+/** Without such a label, beside or below the title. */
+export const numberOnTop = (text: string): string =>
+  belowTitle(text) || reference(text) || ofSheet(text) || besideTitle(text) || byMethod(text) || ofDocument(text)
 
 /** Of the laboratory: ISO/IEC 17025. */
 const STANDARD = /^(?:170[12]\d|9712|9001)$/
@@ -59,6 +63,18 @@ const reference = (text: string): string =>
   )
 
 const ofSheet = (text: string): string => labelled(text, /\bsheet (?:no\b|#)/i, /^(?=\S*[a-z])(?=\S*\d)[\w./-]{5,}/i)
+
+/** "ULTRASONIC TEST REPORT   DPU-25-041" */
+const besideTitle = (text: string): string =>
+  lines(text)
+    .slice(0, 5)
+    .map(line => BESIDE_TITLE.exec(line)?.[1] ?? '')
+    .find(number => number && !toISO(number)) ?? ''
+
+const BESIDE_TITLE = /\breport\b[^\d:]*\s{2,}((?=[A-Z\d/-]*[A-Z])(?=\S*\d{3})[A-Z\d]+(?:[-/][A-Z\d]+)+)$/i
+
+const ofDocument = (text: string): string =>
+  labelled(cellsOnTop(text, 5).join('\n'), /^document(?: ?no\b\.?)? ?:/i, REPORT_NUMBER)
 
 /** "Skeena NDT Services   UT-24-0331", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
 const byMethod = (text: string): string =>

@@ -21,9 +21,9 @@ import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, methodInTitle, type NdeMethod } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
-import { reportInEnglish } from './other-languages.ts'
+import { reportInEnglish, withHeadingsInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts, withResultOfAll } from './page-verdicts.ts'
-import { reportNumber } from './report-number.ts'
+import { numberLabelled, numberOnTop } from './report-number.ts'
 import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -66,7 +66,7 @@ export function parseNDEReport(
   const layout = pagesRead?.map(withoutGaps)
   const [english, pages] = reportInEnglish(text, layout) ?? []
   const report = readReport(text, known, layout, isDayFirst, english === undefined)
-  if (!english) return withValuesBelow(report, layout, isDayFirst)
+  if (!english) return withHeading(report, [text], layout, isDayFirst)
   const translated = readReport(english, known, pages, isDayFirst, true)
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
@@ -80,15 +80,23 @@ export function parseNDEReport(
     Object.assign(values, { [key]: values[key] || translated[key] })
   // "147-РК" has no translation.
   if (!text.includes(values.reportNo)) values.reportNo = report.reportNo
-  return withValuesBelow({ ...values, found: marksOf(values, MARKS) }, pages, isDayFirst)
+  return withHeading({ ...values, found }, [text, english], pages, isDayFirst)
 }
 
-function withValuesBelow(report: NdeReport, layout: PageLayout | undefined, isDayFirst: boolean): NdeReport {
+/** With the number and the day that have no label beside them. */
+function withHeading(
+  report: NdeReport,
+  texts: readonly string[],
+  layout: PageLayout | undefined,
+  isDayFirst: boolean,
+): NdeReport {
   if (report.reportNo && report.date) return report
   const below = valuesBelow(layout)
+  const reportNo = report.reportNo || numberLabelled(below) || (texts.map(numberOnTop).find(Boolean) ?? '')
   const values = {
     ...report,
-    reportNo: report.reportNo || reportNumber(below),
+    reportNo,
+    revision: report.revision || reportRevision(texts.at(-1), reportNo),
     date: report.date || examDate(below, isDayFirst, false),
   }
   return { ...values, found: marksOf(values, MARKS) }
@@ -115,9 +123,9 @@ function readReport(
   const { text, layout } = withKnownNumbers(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
-  const reportNo = reportNumber(text) || reportNumber(fields)
+  const reportNo = numberLabelled(String(text ?? '')) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
   const written = tables(layout).map(withListsAsRows)
-  const all = isEnglish ? written.map(withWeldColumn(known)) : written
+  const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {
     // A remark on a radiograph to follow makes none of "VT Result".
