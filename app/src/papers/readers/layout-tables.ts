@@ -186,7 +186,7 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
       if (sources.at(-1) === lines[at] && sources.pop()) rows.pop()
       break
     }
-    const row = isSentence(cells) ? null : placeInColumns(cols, cells)
+    const row = isSentence(cells) ? null : (placeInColumns(cols, cells) ?? headingOfRows(cols, cells))
     if (row) {
       rows.push(row)
       sources.push(lines[at]!)
@@ -195,6 +195,12 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   }
   return { rows, sources: sources.map(({ line }) => line), end: at }
 }
+
+/** "Drawing HC-3301-2   3 inch" across several columns tells where the rows below it are. */
+const headingOfRows = (cols: LayoutColumn[], cells: LayoutCell[]): string[] | null =>
+  /^(?:drawing|dwg|isometric|iso|line|spool)\b.*\d/i.test(cells[0]!.s) && cells.length < 3
+    ? cols.map((_, at) => (at === 0 ? cells.map(cell => cell.s).join('  ') : ''))
+    : null
 
 /** "Reject" may be an answer, unless "Accept" stands beside it. */
 const areAllLabels = (cells: LayoutCell[]): boolean =>

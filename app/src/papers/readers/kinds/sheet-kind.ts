@@ -2,12 +2,11 @@
 import type { ReaderSheet } from '../document.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { periodOf } from '../sheets/dates.ts'
-import { inEnglish } from '../sheets/headings.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { formKind, isMillForm, isOfOneWeld } from './forms-in-cells.ts'
 import { follows } from './paper.ts'
 import { type Heads, headsOf, MONTH } from './sheet-heads.ts'
-import { METHOD } from './titles.ts'
+import { namesExamination } from './titles.ts'
 
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const form = formKind(sheets)
@@ -103,10 +102,10 @@ const WELDED =
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
 function isOfOneMethod({ titles, has }: Heads): boolean {
-  const namesMethod = titles.some(title => METHOD.test(title) || METHOD.test(inEnglish(title).toUpperCase()))
-  return (
-    namesMethod && has(/(?:^|\| )(?:RESULT|FINAL|ACC|DISPOSITION|STATUS)/) && !has(/WPS|HEAT|(?:^|\| )DATE|WELD DATE/)
-  )
+  if (!titles.some(namesExamination) || has(/HEAT|(?:^|\| )DATE|WELD DATE/)) return false
+  return has(/(?:^|\| )(?:RESULT|FINAL|ACC|DISPOSITION|STATUS)/)
+    ? !has(/WPS/)
+    : has(/(?:^|\| )VISUAL/, /DEFECT|INDICATION/)
 }
 
 function tellsOnlyResults({ has }: Heads): boolean {

@@ -29,9 +29,17 @@ export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day
 
 /** "PT REPORT PT-12   ISO-5   14 March 2026", where no other date could be meant. */
 function onlyDateOnTop(report: string): Day {
-  const all = lines(report)
-  const [only, other] = all.filter(line => dateLike(line) && !OF_OTHERS.test(line))
-  return only !== undefined && !other && all.indexOf(only) < 8 ? toISO(dateLike(only)) : ''
+  const dated = lines(report)
+    .slice(0, TOP_LINES)
+    .flatMap(line => {
+      const parts = line.split(/\s{2,}| \| /)
+      return parts.filter((part, at) => {
+        const label = /\d/.test(parts[at - 1] ?? '') ? '' : parts[at - 1]
+        return dateLike(part) && !OF_OTHERS.test(`${label} ${part}`)
+      })
+    })
+  return dated.length === 1 ? toISO(dateLike(dated[0]!)) : ''
 }
 
-const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue|accredit)/i
+const TOP_LINES = 8
+const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue|accredit|order|contract|since|founded)/i

@@ -1,6 +1,6 @@
 // Reads reports that give one result for a whole page: a sheet for each weld, or a list of welds under one verdict.
 import { weldKey } from '../../../trade/weld-key.ts'
-import type { LayoutLine } from '../document.ts'
+import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, isFooter } from './findings.ts'
@@ -58,6 +58,10 @@ export function findingsOnSheets(
 
   const lines = pages.flat()
   const cellsOfLines = lines.map(cellsOf)
+  const numbers = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
+  const isListOfItems = cellsOfLines.filter(([cell]) => cell && STATUS.test(cell.s)).length > 1
+  const headsItem = ([cell]: readonly LayoutCell[]) =>
+    isListOfItems && /\p{L}.*\d/u.test(cell!.s) && numbers.has(weldKey(cell!.s))
   for (const [at, line] of lines.entries()) {
     const values = measured?.get(line)
     if (isMeasured(values)) say({ verdict: '', line: line.text, measured: values })
@@ -69,7 +73,7 @@ export function findingsOnSheets(
     const cells = cellsOfLines[at]!
     if (!cells.length) continue
     const text = textOf(line)
-    const labelled = weldsLabelled(cells, prefixes)
+    const labelled = headsItem(cells) ? [cells[0]!.s] : weldsLabelled(cells, prefixes)
     const tokens =
       labelled.length > 0 ? labelled : weldsAcross(cells, cellsOfLines.slice(at + 1, at + 1 + MOST_BELOW), prefixes)
     if (tokens.length) {
@@ -99,6 +103,9 @@ export function findingsOnSheets(
   const isOpen = findings.every(({ verdict }) => verdict === '')
   return findings.length ? (isOpen && withExceptions(findings, pages.flat())) || findings : undefined
 }
+
+/** "CHW-08-1   Level 1, grid C4" over "Status: Pass": some programs print each item with its own result below it. */
+const STATUS = /^(?:status|result|outcome|disposition|evaluation) ?: ?\S/i
 
 /** Of the lines that a table of checks has */
 const MOST_BELOW = 25

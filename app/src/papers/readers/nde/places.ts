@@ -320,6 +320,21 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       : words.length > 2 && /\p{L}/u.test(name) && /\d/.test(name)
   }
 
+  /** "Line   24" tailings 001, sheet 2" is TL-24-001-02, where no other drawing has as many of its words. */
+  function described(text: string): string {
+    const said = DESCRIPTION.exec(text)?.[1] ?? ''
+    const sheet = SHEET_TOLD.exec(said)?.[1] ?? ''
+    const numbers = new Set(Array.from(said.matchAll(LINE_NUMBER), ([number]) => withoutZeros(number)))
+    if (!numbers.size) return ''
+    const words = new Set(wordsOf(said))
+    const alike = names
+      .filter(name => !name.isSpool && isOn(sheet)(name) && name.words.some(word => numbers.has(word)))
+      .map(name => ({ name, count: new Set(name.words).intersection(words).size }))
+    const most = Math.max(...alike.map(({ count }) => count))
+    const [best, other] = alike.filter(({ count }) => count === most)
+    return best && !other ? [...best.name.places].map(place => place.split('|')[0]).join(', ') : ''
+  }
+
   return {
     placesIn: (text, sheet) => placesOf(mentionsIn(text, isNaming, sheet)),
     findDrawing(text) {
@@ -327,12 +342,18 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
         text,
         (mention, before) => isTelling(text, mention) || isLabelled(text, mention) || isNext(text, mention, before),
       )
-      const drawing = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
+      const drawing = mentions.map(({ start, end }) => text.slice(start, end)).join(', ') || described(text)
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
       return { drawing, rest }
     },
   }
 }
+
+const DESCRIPTION =
+  /(?:^|\s{2})(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/i
+/** Not of a steel, "304 SS", nor of a rating, "150#". */
+const LINE_NUMBER = /(?<![\d/.-])\d{3,}(?![\d/.#-]| ?(?:SS|stainless|mm|lbs?|psi|L)\b)/gi
+const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.? ?0*(\d{1,3})\b`, 'i')
 
 /** "Shop" and "Line 3" are no names, "HTRS" may be that of R-302 HTRS. */
 const isNaming = ({ words }: Mention): boolean =>

@@ -97,7 +97,9 @@ function withHeading(
     ...report,
     reportNo,
     revision: report.revision || reportRevision(texts.at(-1), reportNo),
-    date: report.date || examDate(below, isDayFirst, false),
+    // Some have it at the foot alone: "Place, date" over "Aichdorf, 15 November 2023".
+    date:
+      report.date || examDate(below, isDayFirst, false) || examDate(valuesBelow(layout, Infinity), isDayFirst, false),
   }
   return { ...values, found: marksOf(values, MARKS) }
 }

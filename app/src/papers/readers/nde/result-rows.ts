@@ -86,6 +86,9 @@ const LONGEST_LINE = 1000
 const SUB_HEADING =
   /^(?:drawing|dwg|isometric|iso|line)\.? ?(?:(?:no\.?|#)? ?[:-] ?|(?:no\b\.?|#) ?)(?=\S*\d)([a-z\d][\w/.-]+)/i
 
+/** "Drawing HC-2204-01   3 inch" */
+const SIZE = /(?:\b(?:DN|NPS|Ø) ?)?\d+(?:[./-]\d+)* ?(?:["”″]|inch(?:es)?\b|in\b|mm\b|(?<=DN ?\d+))/gi
+
 export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<string, Verdict>): RowReader {
   const { findDrawing, placesIn } = placeReader(known)
   const findWeld = weldFinder(known)
@@ -109,7 +112,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     }
     // "ISO HC-2204-01", but a merged cell may stand beside the middle of its welds.
     const alone = isAlone && !isWeld && text !== cells[columns.drawing] ? findDrawing(text) : undefined
-    if (alone?.drawing && !/\d/.test(alone.rest)) {
+    if (alone?.drawing && !/\d/.test(alone.rest.replace(SIZE, ''))) {
       place.drawings = [alone.drawing]
       return 'heading'
     }

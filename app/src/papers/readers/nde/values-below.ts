@@ -9,12 +9,14 @@ const HEADING_LINES = 25
 const MOST_LINES_BELOW = 2
 
 /** Each on a line with its label: "Report No.: H-11862". */
-export function valuesBelow(layout: PageLayout | undefined): string {
-  const lines = (layout?.[0]?.lines ?? []).slice(0, HEADING_LINES + MOST_LINES_BELOW).map(cellsOf)
+export function valuesBelow(layout: PageLayout | undefined, most = HEADING_LINES): string {
+  const lines = (layout?.[0]?.lines ?? []).slice(0, most + MOST_LINES_BELOW).map(cellsOf)
   return lines
-    .slice(0, HEADING_LINES)
+    .slice(0, most)
     .flatMap((cells, at) =>
-      cells.flatMap(label => {
+      cells.flatMap(cell => {
+        // "1. REPORT NO."
+        const label = { ...cell, s: cell.s.replace(/^\d{1,2}\. /, '') }
         if (/\d/.test(label.s) || !labelish(label.s)) return []
         const below = lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)
         const value = below
