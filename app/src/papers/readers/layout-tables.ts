@@ -230,12 +230,20 @@ const isSentence = (cells: LayoutCell[]) => cells.length === 1 && cells[0]!.s.le
 /** A row of words alone ("None", "Satisfactory") is data when it is not full and lines up with the columns. */
 function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
   if (labelScore(cells) < 3 || cells.some(cell => isNum(cell.s))) return false
+  if (isSurelyHeader(cells)) return true
   // "B-C   Slag   Does not comply"
   if (!headWords(cells) && (cells.some(cell => isAnswer(cell.s)) || linesUp(cols, cells, BESIDE.data))) return false
   const isRepeated = cells.every(cell => cols.some(col => col.label.startsWith(cell.s)))
   if (!isRepeated && cells.some(cell => isName(cell.s) || isAnswer(cell.s)) && linesUp(cols, cells)) return false
   const linedUp = cells.filter(cell => colFor(cols, cell, BESIDE.lineUp) !== -1).length
   return linedUp < 0.6 * cells.length || cells.length >= cols.length
+}
+
+/** "Weld ID   Accept   Reject   Notes" heads a table, however its cells stand below the form above. */
+const isSurelyHeader = (cells: LayoutCell[]): boolean => {
+  const isTicked = cells.some((cell, at) => isPair(cell, cells[at + 1]))
+  const others = isTicked ? cells : cells.filter(cell => !isAnswer(cell.s))
+  return headWords(cells.slice(0, 1)) > 0 && others.length === cells.length && (isTicked || headWords(cells) > 2)
 }
 
 /** One text for each column; null when fewer than two cells of the line (or its only one) stand under a column. */

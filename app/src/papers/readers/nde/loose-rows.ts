@@ -34,9 +34,7 @@ export function withLooseRows(
   // Boxes to be ticked are of the whole report.
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
   const own = new Set(lines.filter(isLoose).map(line => fold(line.text)))
-  // What stands below a drawn table on its page is no further row of it.
-  const page = last.cols[0]?.drawn ? pages.find(page => page.includes(last.lines.at(-1)!)) : undefined
-  const below = new Set(page?.slice(page.indexOf(last.lines.at(-1)!) + 1).map(line => fold(line.text)))
+  const below = new Set(belowTable(last, pages).map(line => fold(line.text)))
   const { findDrawing } = placeReader(known)
   // Most notes name the weld without its drawing.
   const meantBy = ({ line, weld: named, token }: Finding) => {
@@ -71,6 +69,20 @@ export function withLooseRows(
   })
   return [...findings.map(finding => (answered.has(finding) ? { ...finding, verdict: '' as const } : finding)), ...told]
 }
+
+/** What stands below a drawn table on its page, or further down than its rows are apart, is no row of it. */
+function belowTable({ cols, lines }: LayoutTable, pages: readonly Page[]): readonly LayoutLine[] {
+  const page = pages.find(page => page.includes(lines.at(-1)!)) ?? []
+  const next = page.indexOf(lines.at(-1)!) + 1
+  if (cols[0]?.drawn) return page.slice(next)
+  const gapAbove = (at: number) => (page[at - 1]?.y ?? 0) - (page[at]?.y ?? 0)
+  const usual = lines.map(line => gapAbove(page.indexOf(line))).sort((a, b) => a - b)[Math.floor(lines.length / 2)]!
+  const end = page.findIndex((_, at) => at >= next && gapAbove(at) > FAR * usual)
+  return end === -1 ? [] : page.slice(end)
+}
+
+/** In rows of the table. */
+const FAR = 1.6
 
 /** "W-6 was rejected vide report 61. Repair done." tells why it was repaired. */
 const EARLIER = /\b(?:was|were|had been|previously|earlier|originally|first)\b[^.]{0,40}\brej/i

@@ -50,5 +50,23 @@ function groupsOf(rows: ResultRow[]): number[][] {
       [named.findLast(place => place <= at), named.find(place => place >= at)].filter(place => place !== undefined),
     )
   }
-  return rows.map((_, at) => named.filter(place => place <= at).slice(-1))
+  const above = rowsAbove(rows, named)
+  return rows.map((_, at) => [
+    named.find(place => place > at && place - at <= above(place)) ?? named.findLast(place => place <= at)!,
+  ])
 }
+
+/**
+ * Where others have their result beside them, a weld without one, between two rows that have theirs, stands beside the
+ * middle of its rows: as many are above it as below.
+ */
+const rowsAbove =
+  (rows: readonly ResultRow[], named: readonly number[]) =>
+  (place: number): number => {
+    const before = named.findLast(other => other < place)
+    const next = named.find(other => other > place) ?? rows.length
+    const isBetween = before !== undefined && !isBlank(rows[before]!) && isBlank(rows[place]!)
+    if (!isBetween || [place - 1, place + 1].some(at => named.includes(at) || !rows[at] || isBlank(rows[at]))) return 0
+    const hasOwnRows = next === rows.length || !isBlank(rows[next]!)
+    return hasOwnRows ? Math.min(next - place - 1, place - before - 1) : 0
+  }
