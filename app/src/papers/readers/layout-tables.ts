@@ -79,10 +79,11 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   return found
 }
 
-/** Whether a drawn table with a header of its own begins there: what stands above it is the foot of a form. */
+/** Whether a table with a header of its own begins there: what stands above it is the foot of a form. */
 function beginsTable(lines: Line[], at: number): boolean {
   const [above, table] = [lines[at - 1]?.line.table, lines[at]?.line.table]
-  return table !== undefined && table !== above && readHeader(lines, at) !== undefined
+  const isDrawnApart = table !== undefined && table !== above
+  return (isDrawnApart || isSurelyHeader(lines[at]?.cells ?? [])) && readHeader(lines, at) !== undefined
 }
 
 /** "BEDØM- MELSE" of a narrow column is one word, but "Pre- and post-heat" are several. */

@@ -82,7 +82,7 @@ function belowTable({ cols, lines }: LayoutTable, pages: readonly Page[]): reado
 }
 
 /** In rows of the table. */
-const FAR = 1.6
+const FAR = 1.25
 
 /** "W-6 was rejected vide report 61. Repair done." tells why it was repaired. */
 const EARLIER = /\b(?:was|were|had been|previously|earlier|originally|first)\b[^.]{0,40}\brej/i

@@ -88,6 +88,17 @@ const goesOn = (text: string, next: string) =>
   /(?:^|\s)(?:not|non|does)$/i.test(text) ||
   (/^no(?: \w+)?$/i.test(text) && /^(?:relevant|recordable|reportable|significant|defect|indication)/i.test(next))
 
+/** "6 7" where the column of the item numbers nearly touches that of the welds */
+export function withoutItems(rows: string[][], { weld }: { weld: number }): string[][] {
+  const parts = rows.map(cells => /^(\d{1,3})\.? (\S+)$/.exec(cells[weld] ?? ''))
+  const items = parts.flatMap(part => (part ? [Number(part[1])] : []))
+  const areItems = items.length > 1 && items.every((item, at) => item === at + items[0]!)
+  const named = rows.filter(cells => /\d/.test(cells[weld] ?? ''))
+  return areItems && items.length === named.length
+    ? rows.map((cells, at) => (parts[at] ? cells.with(weld, parts[at][2]!) : cells))
+    : rows
+}
+
 export function withoutWraps(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
   const mended = rows.map(cells => [...cells])
   for (const column of statedColumns(columns)) {

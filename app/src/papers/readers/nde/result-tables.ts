@@ -7,7 +7,7 @@ import type { Finding } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
-import { withDrawings, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
+import { withDrawings, withoutItems, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
@@ -47,7 +47,7 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      const rows = withShifted(withoutWraps(withStrays(table, columns), columns), columns)
+      const rows = withShifted(withoutWraps(withoutItems(withStrays(table, columns), columns), columns), columns)
       return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
