@@ -2,7 +2,7 @@
 
 import type { Day } from '../../base/kernel/common/records.ts'
 
-const SLASHED = /(?<![\d/-])(\d{1,2})\s?([/-])\s?(\d{1,2})\s?\2\s?(\d{4}|\d{2})(?![\d/-])/g
+const SLASHED = /(?<![\d/-])(\d{1,2})\s?([/-])\s?(\d{1,2})\s?\2\s?((?:19|20)\d{2}|\d{2})(?![\d/-])/g
 
 /** Where no date tells, `usual` holds. */
 export function daysComeFirst(texts: readonly string[], usual = false): boolean {

@@ -87,7 +87,7 @@ export const FRENCH: Language = {
     report: 'rapport',
     operator: 'opérateur',
     level: 'niveau',
-    result: 'évaluation, interprétation, décision, sanction, jugement, appréciation, verdict, acceptation',
+    result: 'jugement, appréciation, acceptation',
     indication: 'défaut(s)?, indication(s)? relevée(s)?',
     'no indications':
       "R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant",
@@ -129,5 +129,6 @@ export const FRENCH: Language = {
     repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',
     repaired: 'réparé(e)?(s)?',
     'after repair': 'après réparation',
+    reshoot: 'film à refaire, cliché à refaire',
   },
 }

@@ -175,5 +175,6 @@ export const GERMAN: Language = {
       '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen',
     repaired: 'repariert, ausgebessert, nachgebessert',
     'after repair': 'nach reparatur, nach (ausbesserung|nachbesserung)',
+    reshoot: 'aufnahme wiederholen, film wiederholen',
   },
 }

@@ -140,5 +140,6 @@ export const ITALIAN: Language = {
     repair: '(da )?riparazione, (da )?riparare, rip',
     repaired: 'riparat(o|a)',
     'after repair': 'dopo riparazione',
+    reshoot: 'ripetere (lastra|pellicola|radiografia)',
   },
 }

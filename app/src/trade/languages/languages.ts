@@ -1,5 +1,6 @@
 // All languages that papers are read in.
 import { ASIAN } from './asian.ts'
+import { BULGARIAN } from './bulgarian.ts'
 import { CZECH } from './czech.ts'
 import { DUTCH } from './dutch.ts'
 import { EVERYWHERE } from './everywhere.ts'
@@ -15,10 +16,26 @@ import { PORTUGUESE } from './portuguese.ts'
 import { ROMANIAN } from './romanian.ts'
 import { RUSSIAN } from './russian.ts'
 import { SCANDINAVIAN } from './scandinavian.ts'
+import { SOUTH_EAST_ASIAN } from './south-east-asian.ts'
+import { SOUTH_SLAVIC } from './south-slavic.ts'
 import { SPANISH } from './spanish.ts'
 import { TURKISH } from './turkish.ts'
+import { UKRAINIAN } from './ukrainian.ts'
 
 export const LANGUAGES: readonly Language[] = [
   ...[GERMAN, POLISH, SPANISH, PORTUGUESE, FRENCH, ITALIAN, DUTCH, SCANDINAVIAN, FINNISH],
-  ...[CZECH, HUNGARIAN, ROMANIAN, RUSSIAN, TURKISH, GREEK, ASIAN, EVERYWHERE],
+  ...[
+    CZECH,
+    HUNGARIAN,
+    ROMANIAN,
+    RUSSIAN,
+    UKRAINIAN,
+    BULGARIAN,
+    SOUTH_SLAVIC,
+    TURKISH,
+    GREEK,
+    ASIAN,
+    SOUTH_EAST_ASIAN,
+    EVERYWHERE,
+  ],
 ]

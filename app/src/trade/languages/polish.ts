@@ -132,5 +132,6 @@ export const POLISH: Language = {
     repair: 'do naprawy, naprawa, naprawy',
     'after repair': 'po naprawie',
     repaired: 'naprawion(y|a|e)',
+    reshoot: 'powtórzyć (zdjęcie|radiogram)',
   },
 }

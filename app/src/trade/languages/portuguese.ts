@@ -141,5 +141,6 @@ export const PORTUGUESE: Language = {
     repair: '(a )?reparação, (a )?reparar, (a |para )?reparo',
     repaired: 'reparad*',
     'after repair': 'após (a )?(reparação|reparo)',
+    reshoot: 'repetir (filme|radiografia)',
   },
 }

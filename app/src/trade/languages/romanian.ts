@@ -45,7 +45,7 @@ export const ROMANIAN: Language = {
     none: 'fără',
   },
   reports: {
-    result: 'apreciere, evaluare, calificativ, concluzie, concluzii, verdict',
+    result: 'apreciere, evaluare, calificativ, concluzie, concluzii',
     indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i)',
     'no indications': 'fără (indicații|defecte|imperfecțiuni)',
     examiner: 'examinator, executat de',

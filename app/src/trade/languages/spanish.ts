@@ -93,7 +93,7 @@ export const SPANISH: Language = {
     client: 'cliente',
     operator: 'operador',
     level: 'nivel',
-    result: 'evaluación, valoración, veredicto, conclusión, aceptación',
+    result: 'evaluación, valoración, veredicto, aceptación',
     indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?',
     'no indications': 'sin (indicaciones|indicación|defectos|discontinuidades)( relevantes)?',
     examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
@@ -152,5 +152,6 @@ export const SPANISH: Language = {
     repair: '(a )?reparación, (a )?reparar, (para )?reparo',
     repaired: 'reparad*',
     'after repair': 'después de (reparación|reparar)',
+    reshoot: 'repetir (película|placa|radiografía|toma)',
   },
 }

@@ -115,12 +115,12 @@ function withoutStages<Named extends Columns>(parts: readonly Part[], columns: N
  * Beside "Acc / Rej" or "Comply", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm".
  */
 function withDecision<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
-  const { results, remarks, accepts, rejects } = columns
+  const { results, evaluations, remarks, accepts, rejects } = columns
   const { headers } = parts[0]!
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
-  const isSure = results.some(at => rows.every(row => isResult(row[at])))
+  const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
   // "Match   5Cr" beside "Result   PASS" is the alloy.
   const alloys = isSure ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!))) : []
   const seen = results.filter(

@@ -35,7 +35,7 @@ function onlyDateOnTop(report: string): Day {
       const parts = line.split(/\s{2,}| \| /)
       return parts.filter((part, at) => {
         const label = /\d/.test(parts[at - 1] ?? '') ? '' : parts[at - 1]
-        return dateLike(part) && !OF_OTHERS.test(`${label} ${part}`)
+        return toISO(dateLike(part)) && !OF_OTHERS.test(`${label} ${part}`)
       })
     })
   return dated.length === 1 ? toISO(dateLike(dated[0]!)) : ''

@@ -99,7 +99,11 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     if (words.length > MOST_WORDS) return undefined
     for (let at = words.length - 1; at > 0; at--) {
       const end = words.slice(0, at).join('-')
-      const named = drawings.values().filter(drawing => drawing === end || drawing.endsWith(`-${end}`))
+      const ending = drawings.values().filter(drawing => drawing === end || drawing.endsWith(`-${end}`))
+      // "2411-J15" is J15 on GZ-2411-F1, but "P-2411-1" a sheet.
+      const isShort = /\d{3}/.test(end) && /^[A-Z]+\d/.test(words[at]!)
+      const others = isShort ? [...(placesIn(end) ?? [])].map(place => place.split('|')[0]!) : []
+      const named = new Set([...ending, ...others])
       const onNamed = Array.from(named, drawing => {
         const weld = find(words.slice(at).join('-'), drawing)
         return drawingKey(weld?.drawing) === drawing ? weld : undefined

@@ -5,7 +5,7 @@ import { resultOf } from './results.ts'
 import type { Verdict } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\p{L}\d/.-])([a-z]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/giu
+  /(?<![\p{L}\d/.-])([a-z]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|reshoot|cut|fulfil)[a-z]*)/giu
 
 /** "AC accettabile / acceptable – NA non accettabile / not acceptable" */
 const WITHOUT_MARK =

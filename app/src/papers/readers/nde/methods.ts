@@ -34,11 +34,17 @@ export const methodInTitle = (text: unknown): NdeMethod | '' =>
 /** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
 export function detectMethod(text: unknown): NdeMethod | '' {
   const heading = lines(text).slice(0, HEADING_LINES).map(withoutUnticked)
-  const found = [titleOf(heading), tickedIn(text), heading.join('\n')].map(methodIn).find(Boolean)
+  const named = heading.slice(0, TITLE_LINES).find(line => NAMED.test(line)) ?? ''
+  const found = [titleOf(heading), tickedIn(text), named, heading.join('\n')].map(methodIn).find(Boolean)
   if (found) return found
   if (heading.some(line => WELD_INSPECTION.test(line))) return 'VT'
   return methodIn(String(text ?? '')) || (SOURCE.test(String(text ?? '')) ? 'RT' : '')
 }
+
+const TITLE_LINES = 5
+
+/** "VISUAL INSPECTION - PIPING WELDS" */
+const NAMED = /radiograph|ultrason|magnetic particle|penetrant|visual (?:weld )?(?:inspection|examination)/i
 
 /** Of radiation: "Ir 192, 28 Ci" */
 const SOURCE = /\b(?:ir|se|co|yb)[ -]?(?:192|75|60|169)\b/i

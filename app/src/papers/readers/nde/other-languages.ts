@@ -5,7 +5,7 @@ import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 
 const inEnglish = translator('reports', 'titles', 'fields')
-const inWords = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
+export const headingInEnglish = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu
@@ -16,15 +16,15 @@ export function reportInEnglish(read: unknown, layout?: PageLayout | null): [str
   if (inEnglish(text).toLowerCase() === text.toLowerCase()) return undefined
   const inLine = (line: LayoutLine): LayoutLine => ({
     ...line,
-    text: inWords(line.text),
+    text: headingInEnglish(line.text),
     // Where they stood, before the words have another length.
-    cells: cellsOf(line).map(cell => ({ ...cell, s: inWords(cell.s) })),
+    cells: cellsOf(line).map(cell => ({ ...cell, s: headingInEnglish(cell.s) })),
   })
-  return [inWords(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
+  return [headingInEnglish(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
 }
 
 /** A word that takes two lines, "BEDØM-" over "MELSE", is whole in the heading alone. */
 export const withHeadingsInEnglish = (table: LayoutTable): LayoutTable => ({
   ...table,
-  headers: table.headers.map(inWords),
+  headers: table.headers.map(headingInEnglish),
 })

@@ -58,7 +58,7 @@ function namesOf(known: readonly KnownPlace[]): Name[] {
 const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}$)/
 
 const sheetIn = (drawing: string): string =>
-  (/\W0*(\d{1,2})\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ?? ''
+  (/(?<!\d)0?([1-9]\d?)\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ?? ''
 
 const SHEET =
   'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIO|FOL|F|FEUILLE|FOGLIO|FG|HOJA|H|FOLHA|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA'
@@ -335,24 +335,35 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return best && !other ? [...best.name.places].map(place => place.split('|')[0]).join(', ') : ''
   }
 
+  const placesIn = (text: string, sheet?: string) => placesOf(mentionsIn(text, isNaming, sheet))
+
+  /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
+  function withSheet(drawing: string, behind: string): string {
+    const sheet = SHEET_BESIDE.exec(behind)?.[1]
+    const onSheet = `${drawing} sheet ${sheet}`
+    return sheet && placesIn(onSheet)?.size ? onSheet : drawing
+  }
+
   return {
-    placesIn: (text, sheet) => placesOf(mentionsIn(text, isNaming, sheet)),
+    placesIn,
     findDrawing(text) {
       const mentions = mentionsIn(
         text,
         (mention, before) => isTelling(text, mention) || isLabelled(text, mention) || isNext(text, mention, before),
       )
-      const drawing = mentions.map(({ start, end }) => text.slice(start, end)).join(', ') || described(text)
+      const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
+      const drawing = named ? withSheet(named, text.slice(mentions.at(-1)!.end)) : described(text)
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
       return { drawing, rest }
     },
   }
 }
 
+const SHEET_BESIDE = /^ {2,}(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
-  /(?:^|\s{2})(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/i
+  /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Not of a steel, "304 SS", nor of a rating, "150#". */
-const LINE_NUMBER = /(?<![\d/.-])\d{3,}(?![\d/.#-]| ?(?:SS|stainless|mm|lbs?|psi|L)\b)/gi
+const LINE_NUMBER = /(?<![\d/.]|(?<!\p{L}\S*)-)\d{3,}(?![\d/.#]|-\d\d-\d\d\b| ?(?:SS|stainless|mm|lbs?|psi|L)\b)/giu
 const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.? ?0*(\d{1,3})\b`, 'i')
 
 /** "Shop" and "Line 3" are no names, "HTRS" may be that of R-302 HTRS. */
@@ -379,6 +390,10 @@ function placesOf(mentions: readonly Mention[]): Places | undefined {
   // In "P-2210 blad 1 / 3" the last number names nothing.
   const isLone = ({ words: [word = '', other] }: Mention) => !other && /^\d{1,2}$/.test(word)
   const named = mentions.every(isLone) ? mentions : mentions.filter(mention => !isLone(mention))
+  const placesOfAll = (all: Mention[]) => new Set(all.flatMap(({ places }) => [...places]))
+  const { spools = [], drawings = [] } = Object.groupBy(named, ({ isSpool }) => (isSpool ? 'spools' : 'drawings'))
+  const onBoth = placesOfAll(spools).intersection(placesOfAll(drawings))
+  if (onBoth.size > 0) return onBoth
   const ofSheets = named.filter(({ isSpool, places }) => !isSpool && places.size > 0)
   const isWider = ({ places }: Mention) =>
     ofSheets.some(other => other.places.size < places.size && other.places.isSubsetOf(places))

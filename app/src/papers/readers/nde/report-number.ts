@@ -17,7 +17,7 @@ const LABELS = [
   /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b[^:\d]{3,60}\sn(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))/i,
-  /\b(?:record|certificate|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
+  /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
   /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,

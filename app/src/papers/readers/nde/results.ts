@@ -77,7 +77,7 @@ const OTHER_WORDS: [RegExp, string][] = [
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],
   [SEEN, 'NRI'],
   [
-    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?))\b/gi,
+    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?|spec(?:s|ification)?))\b/gi,
     'Accept',
   ],
 ]

@@ -21,7 +21,7 @@ export function valuesBelow(layout: PageLayout | undefined, most = HEADING_LINES
         const below = lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)
         const value = below
           .flatMap(others => others.find(cell => overlap(label, cell)) ?? [])
-          .find(({ s }) => /\d/.test(s))
+          .find(({ s }) => /\d/.test(s) && !/^\d{1,2}\. \p{Lu}/u.test(s))
         return value ? [`${label.s.replace(/[^\p{L}]+$/u, '')}: ${value.s}`] : []
       }),
     )

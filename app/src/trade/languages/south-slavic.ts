@@ -1,0 +1,41 @@
+import type { Language } from './language.ts'
+
+/** Croatian, Serbian, Bosnian and Slovenian. */
+export const SOUTH_SLAVIC: Language = {
+  months:
+    'siječanj siječnja januar januarja, veljača veljače februar februarja, ožujak ožujka mart marca, travanj travnja april aprila, svibanj svibnja maj maja, lipanj lipnja jun junija, srpanj srpnja jul julija, kolovoz kolovoza avgust avgusta, rujan rujna septembar septembra, oktobar oktobra, studeni studenoga novembar novembra, prosinac prosinca decembar decembra',
+  fields: {
+    'weld no': '(zavar|zavara|vara|zvar|zvara) #, # (zavara|vara|zvara)',
+    weld: 'zavar, zavareni spoj, zavarjeni spoj',
+    welder: 'zavarivač, zavarivača, varilec',
+    'drawing no': 'nacrt( #)?, crtež( #)?, izometrija, risba',
+    'test date': 'datum (ispitivanja|preskušanja|kontrole)',
+    diameter: 'promjer, prečnik, premer',
+    thickness: 'debljina, debelina',
+    material: 'materijal',
+    visual: 'vizualn*( ispitivanj*| pregled*| preskušanj*)?',
+    penetrant: 'penetrantsk*, penetrantima',
+    'magnetic particle': 'magnetn(im|ih) (česticama|delcev|delci)',
+    radiography: 'radiografsk*',
+    ultrasonic: 'ultrazvučn*, ultrazvočn*',
+    result: 'ocjena, ocena, rezultat',
+    'report no': '(izvještaj|izveštaj|poročilo|zapisnik) (br|št)., (izvještaj|izveštaj|poročilo|zapisnik)',
+    remarks: 'napomena, napomene, opomba, opombe',
+  },
+  reports: {
+    client: 'naručitelj, naručilac, naročnik',
+    examiner: 'ispitao, ispitivač, preskusil',
+    'approved by': 'odobrio, odobril',
+    indication: 'nalaz, greške, napake, indikacije',
+    'no indications': '(bez|brez) (grešaka|nalaza|indikacija|napak)',
+    criteria: 'kriterij prihvatljivosti',
+    level: 'razina, nivo',
+  },
+  titles: { report: 'izvještaj, izveštaj, poročilo, zapisnik' },
+  results: {
+    accept: 'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?',
+    reject: 'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?',
+    repair: '(za )?popravak, popraviti, (za )?popravilo',
+    'after repair': '(nakon|posle) popravk(a|e), po popravilu',
+  },
+}
