@@ -27,7 +27,9 @@ export function drawnHeader(
     last = header.length > 0 ? Math.max(last, foot) : foot
     header.push(...drawn)
   }
-  return end - at > 1 ? { cols: columnsUnder(header, table), cells: header, used: end - at } : undefined
+  return end - at > 1 && areOwnColumns(lines.slice(at, end))
+    ? { cols: columnsUnder(header, table), cells: header, used: end - at }
+    : undefined
 }
 
 /** Those of a header whose lines all stand in one drawn table. */
@@ -35,8 +37,12 @@ export function drawnColumns(header: readonly { line: LayoutLine; cells: LayoutC
   const table = header[0]?.line.table
   const cells = header.flatMap(line => line.cells)
   if (table === undefined || !cells.every(isDrawn) || cells.some(({ grid }) => grid.table !== table)) return undefined
-  return columnsUnder(cells, table)
+  return areOwnColumns(header) ? columnsUnder(cells, table) : undefined
 }
+
+/** The lines of a form above may go on into a table that has none between its columns. */
+const areOwnColumns = (header: readonly { cells: readonly LayoutCell[] }[]): boolean =>
+  header.every(({ cells }) => cells.length - new Set(cells.map(({ grid }) => grid?.columns.join())).size < 2)
 
 function columnsUnder(header: readonly DrawnCell[], table: number): LayoutColumn[] {
   const cols: LayoutColumn[] = []
