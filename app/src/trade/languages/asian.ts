@@ -14,9 +14,9 @@ export const ASIAN: Language = {
     size: '规格, 管径, 口径, 관경',
     thickness: '壁厚, 板厚, 肉厚, 두께',
     visual: '外观检查, 外观, 外観検査, 外観, 외관검사, 육안검사',
-    penetrant: '渗透检测-, 浸透探傷-, 침투탐상-',
-    'magnetic particle': '磁粉检测-, 磁粉探傷-, 자분탐상-',
-    ultrasonic: '超声检测-, 超声波检测-, 超音波探傷-, 초음파탐상-',
+    penetrant: '-渗透检测-, -浸透探傷-, -침투탐상-',
+    'magnetic particle': '-磁粉检测-, -磁粉探傷-, -자분탐상-',
+    ultrasonic: '-超声检测-, -超声波检测-, -超音波探傷-, -초음파탐상-',
     radiography: '射线检测, 射线, 放射線透過, 방사선투과',
     result: '结果, 評定, 判定, 결과',
     'report no': '报告编号, 报告号, 報告書番号, 보고서번호',
@@ -27,8 +27,8 @@ export const ASIAN: Language = {
   },
   titles: {
     report: '-报告, -記録, -報告書, -成績書, -성적서, -보고서',
-    radiography: '射线检测-, 放射線透過-, 방사선투과-',
-    'visual inspection': '外观检查-, 外観検査-, 외관검사-, 육안검사-',
+    radiography: '-射线检测-, -放射線透過-, -방사선투과-',
+    'visual inspection': '-外观检查-, -外観検査-, -외관검사-, -육안검사-',
   },
   mills: {
     yield: '降伏点, 耐力, 屈服强度',

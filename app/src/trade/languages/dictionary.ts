@@ -55,7 +55,7 @@ export function dictionaryOf(all: readonly Phrase[]): Dictionary {
   )
   const endings = lookUpAmong(
     others.filter(({ phrase }) => phrase.startsWith('-')),
-    `(?:${LETTER}{3,}?|[぀-퟿]+?)`,
+    `(?:[぀-퟿]+?|${LETTER}{3,}?)`,
   )
   return (plain, index, word) =>
     behindNumber(plain, index) ?? beginningWith(word.slice(0, MOST_LETTERS))(plain, index) ?? endings(plain, index)

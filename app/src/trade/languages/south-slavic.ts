@@ -31,11 +31,15 @@ export const SOUTH_SLAVIC: Language = {
     criteria: 'kriterij prihvatljivosti',
     level: 'razina, nivo',
   },
-  titles: { report: 'izvještaj, izveštaj, poročilo, zapisnik' },
+  titles: {
+    report: 'izvještaj, izveštaj, poročilo, zapisnik',
+    'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*)',
+  },
   results: {
     accept: 'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?',
     reject: 'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?',
     repair: '(za )?popravak, popraviti, (za )?popravilo',
     'after repair': '(nakon|posle) popravk(a|e), po popravilu',
+    'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*)',
   },
 }

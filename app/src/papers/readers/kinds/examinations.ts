@@ -19,11 +19,17 @@ export const isFurnaceLoad = ({ top, text }: Paper): boolean =>
 
 const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/
 
-/** What British offices call the report. */
+const OF_METHOD =
+  '(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL|HARDNESS) (?:TEST(?:ING)?|INSPECTION|EXAMINATION)'
+const CERTIFICATE = new RegExp(
+  String.raw`${OF_METHOD} CERTIFICATE|CERTIFICATE OF (?:\w+ )?${OF_METHOD}|(?:MATERIAL IDENTIFICATION|\b(?:PMI|MPI|[LD]PI|ND[ET]))(?: TEST)? CERTIFICATE`,
+)
+
+/** What British offices call the report. Others name the method below their "CERTIFICATE OF INSPECTION". */
 export const isExaminationCertificate = ({ top, text }: Paper): boolean =>
-  /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL|HARDNESS) (?:TEST(?:ING)?|INSPECTION|EXAMINATION) CERTIFICATE|CERTIFICATE OF (?:\w+ )?(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL|HARDNESS) (?:TEST|INSPECTION|EXAMINATION)|(?:MATERIAL IDENTIFICATION|\b(?:PMI|MPI|[LD]PI|ND[ET]))(?: TEST)? CERTIFICATE/.test(
-    top,
-  ) &&
+  (CERTIFICATE.test(top) ||
+    (/CERTIFICATE OF (?:INSPECTION|EXAMINATION)/.test(top) &&
+      /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC) METHOD/.test(text))) &&
   /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text) &&
   !OF_PERSON.test(text)
 

@@ -77,7 +77,7 @@ function headerOf(sheet: ReaderSheet): string[] {
   for (const row of sheet.aoa.slice(0, ROWS_SEARCHED)) {
     const cells = filled(row)
     const labels = cells.filter(
-      cell => cell.length <= 32 && ((/^\D/.test(cell) && /[a-z]/i.test(cell) && !isName(cell)) || monthOf(cell)),
+      cell => cell.length <= 32 && ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell)) || monthOf(cell)),
     ).length
     if (cells.length >= 2 && labels > most) {
       header = cells

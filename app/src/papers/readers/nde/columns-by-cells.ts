@@ -120,10 +120,11 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
-  const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
+  const sure = [...results, ...evaluations].filter(at => rows.every(row => isResult(row[at])))
+  const isSure = sure.length > 0
   // "Match   5Cr" beside "Result   PASS" is the alloy.
   const alloys = isSure ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!))) : []
-  const seen = results.filter(
+  const seen = [...results, ...evaluations].filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
       // "Test result" with "No indications" and "Undercut 0.2 mm"
@@ -136,6 +137,7 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
     ...columns,
     accepts: accepts.filter(at => !alloys.includes(at)),
     results: results.filter(at => !seen.includes(at)),
+    evaluations: evaluations.filter(at => !seen.includes(at)),
     remarks: [...remarks, ...seen],
   }
 }

@@ -27,6 +27,14 @@ export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day
   )
 }
 
+/** Of a report that has no other, wherever it stands. */
+export function onlyDate(text: string, isDayFirst: boolean): Day {
+  const days = lines(inOneOrder(text, daysComeFirst([text], isDayFirst)))
+    .flatMap(line => line.split(/\s{2,}/))
+    .flatMap(part => (OF_OTHERS.test(part) ? [] : toISO(dateLike(part)) || []))
+  return new Set(days).size === 1 ? days[0]! : ''
+}
+
 /** "PT REPORT PT-12   ISO-5   14 March 2026", where no other date could be meant. */
 function onlyDateOnTop(report: string): Day {
   const dated = lines(report)

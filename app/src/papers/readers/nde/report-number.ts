@@ -28,13 +28,16 @@ const LABELS = [
 /** Behind one of its labels, in the text or in other readings of its fields. */
 export const numberLabelled = (...texts: readonly string[]): string =>
   texts
-    .map(text => text.replace(OTHER_NAME, ''))
+    .map(text => text.replace(OF_OTHERS, '').replace(OTHER_NAME, ''))
     .flatMap(text => LABELS.map(label => labelled(text, label, REPORT_NUMBER)))
     .find(value => value && !toISO(value) && !STANDARD.test(value)) ?? ''
 
 /** Without such a label, beside or below the title. */
 export const numberOnTop = (text: string): string =>
   belowTitle(text) || reference(text) || ofSheet(text) || besideTitle(text) || byMethod(text) || ofDocument(text)
+
+/** "Remarks: W-14 R1, see report no. 141" */
+const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
 
 /** Of the laboratory: ISO/IEC 17025. */
 const STANDARD = /^(?:170[12]\d|9712|9001)$/

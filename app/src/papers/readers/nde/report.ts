@@ -11,7 +11,7 @@ import { type MeasurementReader, measurementReader } from '../measurements/measu
 import { withoutSpacing } from '../scan-errors.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { methodOfResults } from './columns-of-methods.ts'
-import { examDate } from './exam-date.ts'
+import { examDate, onlyDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -78,6 +78,8 @@ export function parseNDEReport(
   const { found, ...values } = gain > 0 ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
     Object.assign(values, { [key]: values[key] || translated[key] })
+  // "Temperatur: RT" is no radiograph.
+  values.method = methodInTitle(text) || translated.method || report.method
   // "147-РК" has no translation.
   if (!text.includes(values.reportNo)) values.reportNo = report.reportNo
   return withHeading({ ...values, found }, [text, english], pages, isDayFirst)
@@ -99,7 +101,10 @@ function withHeading(
     revision: report.revision || reportRevision(texts.at(-1), reportNo),
     // Some have it at the foot alone: "Place, date" over "Aichdorf, 15 November 2023".
     date:
-      report.date || examDate(below, isDayFirst, false) || examDate(valuesBelow(layout, Infinity), isDayFirst, false),
+      report.date ||
+      examDate(below, isDayFirst, false) ||
+      examDate(valuesBelow(layout, Infinity), isDayFirst, false) ||
+      onlyDate(texts.at(-1)!, isDayFirst),
   }
   return { ...values, found: marksOf(values, MARKS) }
 }

@@ -5,7 +5,7 @@ import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
 import { placeIn, withDrawings, withTitles } from './drawing-rows.ts'
 import { withWelds } from './exam-rows.ts'
-import { norm } from './headings.ts'
+import { inEnglish, norm } from './headings.ts'
 import { withoutJoinedColumns } from './joined-columns.ts'
 import { upright, withoutParallels } from './set-out.ts'
 import { withTickedResults } from './ticked-results.ts'
@@ -200,7 +200,8 @@ const isValueOfField = (text: string): boolean =>
   !monthOf(text) && (isDate(text) || /\d.*\d/.test(text)) && isName(text)
 
 function scoreOf(text: string, names: Set<string>, longNames: string[]): number {
-  const name = norm(text)
+  // "용접번호" has none of its letters.
+  const name = norm(text) || norm(inEnglish(text))
   if (/^\d*$/.test(name)) return 0
   if (names.has(name)) return 3
   if (longNames.some(alias => (name.length > 2 && alias.includes(name)) || name.includes(alias))) return 1.5
