@@ -256,6 +256,24 @@ test('merged cells of a drawn table tell how far its header reaches, and its lin
   ])
 })
 
+test('a table begins at its own header, whatever stands above it or between its rows', () => {
+  const lines = [
+    'Material 304 SS    Penetrant red    Dwell 10 min    System Hot Liquor',
+    'Weld ID    Accept    Reject    Notes',
+    'HL1        X',
+    'Drawing HL-2, 3 inch and all its branches',
+    'HL4                  X',
+  ].map((text, at) => ({ text, y: at ? 676 - 15 * at : 700 }))
+  assert.deepEqual(tables([{ page: 1, lines }]).map(toAoa), [
+    [
+      ['Weld ID', 'Accept', 'Reject', 'Notes'],
+      ['HL1', 'X', '', ''],
+      ['Drawing HL-2, 3 inch and all its branches', '', '', ''],
+      ['HL4', '', 'X', ''],
+    ],
+  ])
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { phrasesOf } from './dictionary.ts'
+import { inPlainLetters, phrasesOf } from './dictionary.ts'
 import { translator } from './in-english.ts'
 import type { Words } from './language.ts'
 import { LANGUAGES } from './languages.ts'
@@ -50,4 +50,12 @@ test('a list gives each word one meaning', () => {
       for (const [phrase, all] of meanings) assert.equal(new Set(all.map(({ english }) => english)).size, 1, phrase)
     }
   }
+})
+
+test('the name of a month is that of one month in all languages', () => {
+  const names = LANGUAGES.flatMap(({ months = '' }) =>
+    months.split(', ').flatMap((all, month) => all.split(' ').map(name => ({ name: inPlainLetters(name), month }))),
+  )
+  for (const [name, all] of Map.groupBy(names, ({ name }) => name))
+    if (name) assert.equal(new Set(all.map(({ month }) => month)).size, 1, name)
 })

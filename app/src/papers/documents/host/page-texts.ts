@@ -16,9 +16,18 @@ export async function textLayer(page: PDFPageProxy): Promise<PageText[]> {
 /** Some fonts of East Asia do not tell that a blank is one: then the same code stands for each, between the words too. */
 export function withBlanks(texts: PageText[]): PageText[] {
   const [code, other] = new Set(texts.flatMap(({ str }) => str.match(CODE) ?? []))
-  const isBlank = code && !other && texts.some(({ str }) => /\S/.test(str.slice(0, str.indexOf(code)).slice(-1)))
+  const isBetween = (text: PageText, at: number) =>
+    text.str === code && touches(texts[at - 1], text) && touches(text, texts[at + 1])
+  const isBlank =
+    code && !other && (texts.some(isBetween) || texts.some(({ str }) => /\S/.test(str[str.indexOf(code) - 1] ?? '')))
   return isBlank ? texts.map(text => ({ ...text, str: text.str.replaceAll(code, ' ') })) : texts
 }
+
+const touches = (text: PageText | undefined, next: PageText | undefined): boolean =>
+  text !== undefined &&
+  next !== undefined &&
+  text.transform[5] === next.transform[5] &&
+  Math.abs(text.transform[4] + text.width - next.transform[4]) < 1
 
 const CODE = /(?!\s)\p{Cc}/gu
 

@@ -14,6 +14,7 @@ import { placeReader } from './places.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
+import { firstFarLine } from './row-gaps.ts'
 import { TO_FOLLOW, tellsOfRepair } from './row-verdict.ts'
 import { isSentence } from './sentences.ts'
 
@@ -75,14 +76,9 @@ function belowTable({ cols, lines }: LayoutTable, pages: readonly Page[]): reado
   const page = pages.find(page => page.includes(lines.at(-1)!)) ?? []
   const next = page.indexOf(lines.at(-1)!) + 1
   if (cols[0]?.drawn) return page.slice(next)
-  const gapAbove = (at: number) => (page[at - 1]?.y ?? 0) - (page[at]?.y ?? 0)
-  const usual = lines.map(line => gapAbove(page.indexOf(line))).sort((a, b) => a - b)[Math.floor(lines.length / 2)]!
-  const end = page.findIndex((_, at) => at >= next && gapAbove(at) > FAR * usual)
-  return end === -1 ? [] : page.slice(end)
+  const far = firstFarLine([...lines, ...page.slice(next)], lines.length)
+  return page.slice(next + far - lines.length)
 }
-
-/** In rows of the table. */
-const FAR = 1.25
 
 /** "W-6 was rejected vide report 61. Repair done." tells why it was repaired. */
 const EARLIER = /\b(?:was|were|had been|previously|earlier|originally|first)\b[^.]{0,40}\brej/i

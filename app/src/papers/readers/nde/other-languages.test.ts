@@ -39,6 +39,22 @@ Kaynak No     Kaynakçı     Hata          Sonuç
 S-101         K7           -             KABUL
 S-102         K7           Çatlak        RED`,
     ],
+    [
+      'PT PT-0207 2026-02-07',
+      `浸 透 探 傷 試 験 成 績 書
+報告書番号：PT-0207     試験日：2026年2月7日     図番：ISO-77
+継手番号      溶接士        指示模様      判定
+S-101     K7         無        合格
+S-102     K7         線状      不合格`,
+    ],
+    [
+      'VT VT-512/09 2026-02-04',
+      `IZVJEŠTAJ O VIZUALNOM ISPITIVANJU ZAVARA br. VT-512/09
+Datum: 04.02.2026.     Nacrt: ISO-77
+Zavar         Zavarivač     Nalaz         Ocjena
+S-101         ZV-4          bez grešaka   Prihvatljivo
+S-102         ZV-4          zajed 2 mm    Neprihvatljivo`,
+    ],
   ]
   for (const [expected, text] of reports) {
     const { method, reportNo, date, rows } = parseNDEReport(text, WELDS, printed(text), true)

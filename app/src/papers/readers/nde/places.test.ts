@@ -7,6 +7,7 @@ const drawings = [
   ...['CF24-RL-2104-01', 'CF24-RL-2104-02', 'GR-1840-HS-10-0013', 'GR-1840-HS-8-0012'],
   ...['JFB-CWS-12-0601-SHT-001', 'JFB-CWS-12-0601-SHT-002', 'JFB-CWS-12-0602-SHT-001'],
   ...['PRD/U05/IA/0503/S1', 'FWT-BA3-Blatt 04', 'FWT-BA3-Blatt 05', 'R-302 HTRS'],
+  ...['BM2-10LAB20-001', 'BM2-10LAB20-003', 'GC27-EW-1304-1', '3210-TL-24"-001-01', '3210-TL-24"-001-02'],
 ]
 
 test('each office shortens the number of a drawing in its own way', () => {
@@ -26,13 +27,28 @@ test('each office shortens the number of a drawing in its own way', () => {
     ],
     ['Drawing   BA3 Blatt 04, Blatt 05', 'BA3 Blatt 04, Blatt 05', 'FWT-BA3-BLATT-04', 'FWT-BA3-BLATT-05'],
     ['U05/IA/0503/S1   FJ-02', 'U05/IA/0503/S1', 'PRD-U05-IA-0503-S1'],
+    // Without the unit of the plant, and beside the number of a weld.
+    ['LAB20-001 / 3', 'LAB20-001', 'BM2-10LAB20-001'],
+    ['Line No.: 1304-EW', '1304-EW', 'GC27-EW-1304-1'],
+    ['Drawing   RL-2104   Sheet No.   02', 'RL-2104 sheet 2', 'CF24-RL-2104-02'],
+    // The revision stands in the next column.
+    ['Piping   RL-2104-01   2', 'RL-2104-01', 'CF24-RL-2104-01'],
+    // Nothing else has as many of its words.
+    ['Line   24" tailings 001, sheet 2', '3210-TL-24-001-02', '3210-TL-24-001-02'],
   ]
   for (const [line, named, ...places] of cases) {
     assert.equal(findDrawing(line).drawing, named, line)
     assert.deepEqual(meant(named)?.sort(), places, line)
   }
   // Numbers of orders, standards and procedures, sizes and dates are none.
-  for (const line of ['EN ISO 3452-1', 'PO 2104', 'Procedure RT-0601 Rev. 2', '10" x 12.7 mm', '2024-10-13'])
+  for (const line of [
+    'EN ISO 3452-1',
+    'PO 2104',
+    'Procedure RT-0601 Rev. 2',
+    '10" x 12.7 mm',
+    '2024-10-13',
+    'Line   304 SS',
+  ])
     assert.equal(findDrawing(line).drawing, '', line)
   assert.deepEqual(meant('HTRS'), ['R-302-HTRS'], 'in a column of drawings')
   assert.deepEqual(meant('RL-2104', 'Sheet 1 of 2'), ['CF24-RL-2104-01'])

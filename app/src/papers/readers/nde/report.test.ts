@@ -1496,3 +1496,40 @@ ${note}`
     assert.deepEqual(Object.values(read(report(note), known).rows), ['Repaired - Accept', 'Accept'], note)
   assert.equal(read(report('Note: W-7 was rejected by the client.'), known).rows['ISO-1/W-7'], '')
 })
+
+test('a number between its rows takes as many of those above as below it', () => {
+  const known = log('ISO-1/W-7', 'ISO-1/W-8', 'ISO-1/W-9')
+  const report = `PAUT REPORT\nDrawing: ISO-1
+Weld     Ind.   Start   Type    Result
+W-7      1      412     SLAG    ACC
+         1      1120    LOF     REJ
+W-8
+         2      1502    POR     ACC
+W-9      NRI                    ACC`
+  assert.deepEqual(Object.values(read(report, known).rows), ['Accept', 'Reject', 'Accept'])
+})
+
+test('a program may print each weld with its own result below it', () => {
+  const known = log('CH-1/CH-1-1', 'CH-1/CH-1-2')
+  const report = `Visual Weld Inspection\n2 items inspected
+CH-1-1   Level 1, grid C4\n12" groove weld\nStatus: Pass
+CH-1-2   Level 1, grid C4\n12" groove weld\nStatus: Fail`
+  assert.deepEqual(Object.values(read(report, known).rows), ['Accept', 'Reject'])
+})
+
+test('names of those who sign are no view of the last weld', () => {
+  const known = log('ISO-1/W-7', 'ISO-1/W-8')
+  const lines = [
+    'MT REPORT   Drawing: ISO-1',
+    'Weld       Finding     Result',
+    'W-7        none        A',
+    'W-8        none        A',
+    'Ann Moss   CSWIP 3.1   Jo Ruiz',
+  ]
+  const layout = [{ page: 1, lines: lines.map((text, at) => ({ text, y: 700 - 14 * at - (at === 4 ? 10 : 0) })) }]
+  const { rows } = parseNDEReport(lines.join('\n'), known, layout)
+  assert.deepEqual(
+    rows.map(({ result }) => result),
+    ['Accept', 'Accept'],
+  )
+})

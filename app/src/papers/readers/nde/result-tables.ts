@@ -12,6 +12,7 @@ import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
+import { firstFarLine } from './row-gaps.ts'
 import { unnamedRows } from './unread-rows.ts'
 import { standing } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
@@ -59,7 +60,7 @@ export function findingsInTables(
         return { ...measured, welds: measured.welds.map(weld => ({ ...weld, verdict: standing(ofAll, weld.verdict) })) }
       })
     }
-    return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
+    return findingsOf(parts.flatMap(table => withoutFoot(withoutFarRows(read(table), table.lines))))
   })
 }
 
@@ -93,6 +94,13 @@ const MOST_IN_HEADER = 3
 
 export const textOf = (layout: PageLayout | null | undefined): string =>
   (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')
+
+/** Whoever signs below the table may stand under its columns. */
+function withoutFarRows(rows: TableRow[], lines: readonly LayoutLine[]): TableRow[] {
+  const last = rows.findLastIndex(row => typeof row !== 'string' && row.welds.length > 0)
+  const far = firstFarLine(lines, last + 1)
+  return rows.map((row, at) => (at >= far && typeof row !== 'string' && row.verdict !== 'Reject' ? 'footer' : row))
+}
 
 /** What stands below a footer is no view of the weld above it, unless it rejects a film. */
 function withoutFoot(rows: TableRow[]): TableRow[] {
