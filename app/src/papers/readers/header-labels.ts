@@ -85,4 +85,4 @@ const isHeadWord = remember(
 
 /** Names that hardly any row holds as a value. */
 const HEAD_WORD =
-  /\b(?:no|nos|number|id|dates?|weld|joint|seam|drawing|dwg|iso|line|size|dia|thk|thickness|film|view|results?|remarks?|comments?|disposition|interpretation|evaluation|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i
+  /\b(?:no|nos|number|id|dates?|weld|joint|seam|drawing|dwg|iso|line|size|dia|thk|thickness|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i

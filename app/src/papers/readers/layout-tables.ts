@@ -244,8 +244,14 @@ function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
 const isSurelyHeader = (cells: LayoutCell[]): boolean => {
   const isTicked = cells.some((cell, at) => isPair(cell, cells[at + 1]))
   const others = isTicked ? cells : cells.filter(cell => !isAnswer(cell.s))
-  return headWords(cells.slice(0, 1)) > 0 && others.length === cells.length && (isTicked || headWords(cells) > 2)
+  return (
+    headWords(cells.slice(0, 1)) > 0 &&
+    others.length === cells.length &&
+    (isTicked || headWords(cells) + cells.filter(cell => OF_RESULT.test(cell.s)).length > 2)
+  )
 }
+
+const OF_RESULT = /^(?:disposition|interpretation|evaluation)$/i
 
 /** One text for each column; null when fewer than two cells of the line (or its only one) stand under a column. */
 function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | null {

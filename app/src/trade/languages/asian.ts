@@ -41,6 +41,7 @@ export const ASIAN: Language = {
     'no indications': '无缺陷, 未发现缺陷, 欠陥なし, 欠陥無し, 指示模様なし, 결함없음, 지시없음',
     client: '委托单位, 発注者, 客先, 발주처',
     examiner: '检测人, 検査員, 試験者, 검사자',
+    film: '底片编号, 片号, 底片号, フィルム番号, 필름번호',
   },
   results: {
     accept: '合格, 合, 良, 합격, 可接受, 符合, 적합',

@@ -24,6 +24,7 @@ export const BULGARIAN: Language = {
     level: 'ниво',
     indication: '(установени )?несъответствия',
     'no indications': 'няма, без (дефекти|несъответствия|индикации)',
+    film: 'снимка',
   },
   titles: { report: 'протокол' },
   results: {

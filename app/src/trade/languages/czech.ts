@@ -65,6 +65,7 @@ export const CZECH: Language = {
     examiner: 'zkoušel, skúšal, zkoušku provedl, skúšku vykonal',
     client: 'zákazník, objednatel, objednávateľ, odběratel',
     level: 'stupeň',
+    film: 'snímek, snímok',
   },
   results: {
     accept: 'vyhovuje, vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel',

@@ -50,6 +50,7 @@ export const DUTCH: Language = {
     'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen',
     client: 'opdrachtgever, klant',
     level: 'niveau',
+    film: 'opname',
   },
   titles: {
     report: 'verslag, -rapport',

@@ -95,6 +95,8 @@ export const FRENCH: Language = {
     'approved by': '(approuvé|vérifié) par',
     client: "client, donneur d'ordre",
     'prepared by': 'établi par, rédigé par',
+    film: 'cliché, repère film',
+    reshoot: 'film à refaire, cliché à refaire',
   },
   titles: {
     PWHT: 'traitement thermique',

@@ -110,6 +110,8 @@ export const GERMAN: Language = {
     indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?',
     yes: 'ja',
     result: 'beurteilung, bewertung, entscheidung, prüfurteil, gesamtbewertung, gesamturteil, urteil',
+    film: 'aufnahme, film #',
+    reshoot: 'aufnahme wiederholen, film wiederholen',
   },
   titles: {
     PWHT: 'wärmebehandlung(s)?-, glüh-',

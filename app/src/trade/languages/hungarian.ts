@@ -54,6 +54,7 @@ export const HUNGARIAN: Language = {
     client: 'megrendelő, ügyfél',
     'test date': 'vizsgálat időpontja, vizsgálat kelte',
     level: 'szint',
+    film: 'felvétel',
   },
   results: {
     accept: 'megfelel(ő|t)?, elfogad(ott|va|ható)',

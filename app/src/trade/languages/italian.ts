@@ -87,6 +87,8 @@ export const ITALIAN: Language = {
     'approved by': 'approvato da',
     'prepared by': 'redatto da',
     'reviewed by': 'verificato da',
+    film: 'lastra, pellicola',
+    reshoot: 'ripetere (lastra|pellicola|radiografia)',
   },
   titles: {
     PWHT: 'trattamento termico',

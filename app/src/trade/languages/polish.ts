@@ -83,6 +83,8 @@ export const POLISH: Language = {
     'no indications': '(brak|bez) (wskazań|wad|niezgodności)',
     examiner: 'badanie wykonał, badający, badał, badanie przeprowadził',
     client: 'zamawiający, zleceniodawca, klient',
+    film: '# (radiogramu|zdjęcia), radiogram, zdjęcie',
+    reshoot: 'powtórzyć (zdjęcie|radiogram)',
   },
   titles: {
     PWHT: 'obróbki cieplnej, obróbka cieplna',

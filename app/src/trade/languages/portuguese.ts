@@ -90,6 +90,8 @@ export const PORTUGUESE: Language = {
     'approved by': 'aprovado por',
     'prepared by': 'elaborado por',
     'reviewed by': 'revisado por, verificado por',
+    film: 'filme',
+    reshoot: 'repetir (filme|radiografia)',
   },
   titles: {
     PWHT: 'tratamento térmico',

@@ -51,6 +51,7 @@ export const ROMANIAN: Language = {
     examiner: 'examinator, executat de',
     client: 'beneficiar',
     level: 'nivel',
+    film: 'interval film',
   },
   results: {
     accept: 'admis(ă|e)?, corespunzăto(r|are), acceptat(ă|e)?, acceptabil(ă|e)?',

@@ -30,6 +30,7 @@ export const SOUTH_SLAVIC: Language = {
     'no indications': '(bez|brez) (grešaka|nalaza|indikacija|napak)',
     criteria: 'kriterij prihvatljivosti',
     level: 'razina, nivo',
+    film: 'snimka, snimak, posnetek',
   },
   titles: {
     report: 'izvještaj, izveštaj, poročilo, zapisnik',

@@ -100,6 +100,8 @@ export const SPANISH: Language = {
     'approved by': 'aprobado por',
     'prepared by': 'elaboró, elaborado por',
     'reviewed by': 'revisó, revisado por',
+    film: 'película, placa, toma',
+    reshoot: 'repetir (película|placa|radiografía|toma)',
   },
   titles: {
     PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',

@@ -67,6 +67,7 @@ export const TURKISH: Language = {
     examiner: 'muayene eden, testi yapan, muayeneyi yapan',
     client: 'müşteri, işveren',
     level: 'seviye',
+    film: 'film #',
   },
   results: {
     accept: 'kabul( edildi)?, uygun, uygundur',

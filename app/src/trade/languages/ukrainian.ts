@@ -27,6 +27,7 @@ export const UKRAINIAN: Language = {
     indication: '(виявлені )?дефекти',
     'no indications': 'дефектів не виявлено, без дефектів',
     level: 'рівень',
+    film: '# знімка, знімок',
   },
   titles: { report: 'висновок, протокол' },
   results: {

@@ -77,7 +77,9 @@ export function verdictOfViews(views: readonly View[]): Verdict {
     .filter(({ verdict, view }, at) => {
       const isRetaken = (later: View) =>
         /Accept/.test(later.verdict) &&
-        (RETAKEN.test(`${later.view} ${later.token}`) || filmOf(later) === filmOf({ view }))
+        (RETAKEN.test(`${later.view} ${later.token}`) ||
+          // Without a column of films, nobody can tell which of three it was.
+          (filmOf(later) === filmOf({ view }) && (filmOf({ view }) !== '' || views.length < 3)))
       return verdict !== 'Retake' || !views.slice(at + 1).some(isRetaken)
     })
     .map(({ token, weld, verdict }) => repairedResult(token, verdict, weld))
