@@ -29,9 +29,9 @@ const REPORT =
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:(?:WELD(?:ING|MENT)?S?|JOINT) INSPECTION|VISUAL(?: WELD(?:ING)?)?(?: INSPECTION| EXAMINATION)?) (?:REPORT|RECORD|CHECK ?LIST|(?:CHECK ?)?SHEET)S?\b/
-/** Of films, or one for all examinations of a project. */
+/** Of films, or one for all examinations. */
 const SHORT_SHEET =
-  /^(?:[RUMPV]T (?:WELD )?LOG|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
+  /^(?:[RUMPV]T (?:WELD )?LOG|NON[- ]?DESTRUCTIVE (?:TEST(?:ING)?|EXAMINATION|INSPECTION) (?:REPORT|RECORD)|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
 const SHORT_METHOD = /\b(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */

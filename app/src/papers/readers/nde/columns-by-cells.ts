@@ -14,10 +14,31 @@ export function columnsByCells<Named extends Columns>(
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
   const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, named), legend)
-  return hasResults(columns)
-    ? withDecision(parts, withoutStages(parts, withSlashTicks(parts, columns)))
-    : { ...columns, results: explainedColumns(parts, columns, legend) }
+  if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
+  return withDecision(parts, withoutStages(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns))))
 }
+
+/** "Interpretation   Remark" over "Isolated porosity   Acc." and "Film fogged   Reshoot" */
+function withDecidingRemarks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const { evaluations, remarks } = columns
+  // A row for another film of the weld above has no number.
+  const rows = parts.flatMap(({ rows }) => rows).filter(row => row[columns.weld] || row.filter(Boolean).length > 3)
+  const decides = (at: number) => {
+    const cells = rows.map(row => row[at]!).filter(Boolean)
+    const areDecided = cells.every(cell => /^\S+$/.test(cell) && DECIDED.test(verdictOf(cell)))
+    return areDecided && rowsOfWelds(parts, columns).every(row => row[at])
+  }
+  const deciding = remarks.filter(decides)
+  if (hasResults({ ...columns, evaluations: [] }) || !deciding.length || evaluations.some(decides)) return columns
+  return {
+    ...columns,
+    results: deciding,
+    evaluations: [],
+    remarks: [...remarks.filter(at => !deciding.includes(at)), ...evaluations],
+  }
+}
+
+const DECIDED = /Accept|Reject|Retake/
 
 /** "G   U" over ticks, and below the table "G = godkänd, U = underkänd" */
 function withExplainedTicks<Named extends Columns>(

@@ -116,7 +116,8 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
 
 /** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by" */
 export const headsSignatures = (cells: readonly string[]): boolean =>
-  !/\d/.test(cells.join('')) && cells.filter(cell => PARTY.test(cell)).length > 1
+  !/\d/.test(cells.join('')) &&
+  (cells.filter(cell => PARTY.test(cell)).length > 1 || (cells.includes('Signature') && cells.includes('Name')))
 
 const PARTY =
   /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|(?:film )?interpreter|radiographer|q[ac]|level i{2,3}|\w+ed by)\b/i

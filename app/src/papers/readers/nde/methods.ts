@@ -53,17 +53,20 @@ const SOURCE = /\b(?:ir|se|co|yb)[ -]?(?:192|75|60|169)\b/i
 const tickedIn = (text: unknown): string =>
   lines(text)
     .slice(0, HEADING_LINES)
-    .flatMap(line => withBoxes(line).match(/(?<=☒ *)[^☐☒]{2,40}/g) ?? [])
+    .map(withBoxes)
+    .flatMap(line => line.match(isBoxFirst(line) ? /(?<=☒ *)[^☐☒]{2,40}/g : /[^☐☒\s]+(?= *☒)/g) ?? [])
     .join('\n')
 
 /** "☐ VT  ☒ PT  ☐ MT" is about PT. */
 function withoutUnticked(line: string): string {
   const boxed = /[☐☒☑■□]|\[ ?x? ?\]/i.test(line) ? withBoxes(line) : ''
   if (!boxed.includes('☒') || !boxed.includes('☐')) return line
-  const isBefore =
-    boxed.search(/[☐☒]/) < boxed.search(/\b(?:[RUMPV]T|PAUT|MPI|[LD]PI|visual|penetrant|magnetic|radio|ultra)/i)
-  return boxed.replace(isBefore ? /☐ *[^☐☒\s]+/g : /[^☐☒\s]+ *☐/g, ' ')
+  return boxed.replace(isBoxFirst(boxed) ? /☐ *[^☐☒\s]+/g : /[^☐☒\s]+ *☐/g, ' ')
 }
+
+/** "☒ MPI ☐ DPI", but "MPI ☒ DPI ☐" */
+const isBoxFirst = (line: string): boolean =>
+  line.search(/[☐☒]/) < line.search(/\b(?:[RUMPV]T|PAUT|MPI|[LD]PI|visual|penetrant|magnetic|radio|ultra|liquid)/i)
 
 /** A report of this name that tells no method is one by eye. */
 const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record|checklist|sheet)\b/i

@@ -14,7 +14,8 @@ const REPORT_NUMBER = new RegExp(
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const LABELS = [
   /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?/i,
-  /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
+  // "After repair, see report 0866"
+  /(?<!\b(?:see|ref\.?|vide|per|of|in|from) )\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b[^:\d]{3,60}\sn(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))/i,
   /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
