@@ -45,10 +45,10 @@ export function readHeader(
 export function readDrawnHeader(lines: Line[], at: number): { cols: LayoutColumn[]; used: number } | undefined {
   const drawn = drawnHeader(lines, at)
   if (!drawn || drawn.cols.length < 3) return undefined
-  // "1   2   3" below "Defects" count its columns, and "Imperfections (ISO 6520-1)" names a standard.
+  // "1   2   3" or "100   2011   5011" below "Defects" name its columns, and "Imperfections (ISO 6520-1)" names a standard.
   const [first] = drawn.cells as [LayoutCell & { grid: { rows: number[] } }]
   const labels = drawn.cells
-    .filter(({ s, grid }) => !/^\d$/.test(s) || grid.rows[0] === first.grid.rows[0])
+    .filter(({ s, grid }) => !/^\d{1,4}$/.test(s) || grid.rows[0] === first.grid.rows[0])
     .map(cell => ({ ...cell, s: cell.s.replace(/(?<=\S) ?\([^()]*\)/g, '') }))
   return areLabels(labels) && headWords(labels) > 1 ? drawn : undefined
 }

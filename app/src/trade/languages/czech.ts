@@ -11,7 +11,7 @@ export const CZECH: Language = {
     'drawing no': '# (výkresu|izometrie), výkres, izometrie, izometria',
     'test date': 'datum (zkoušky|skúšky)',
     visual: 'vizuální, vizuálne(j)?',
-    penetrant: 'kapilární, penetrační, kapilárne(j)?',
+    penetrant: 'kapilární, penetrační, kapilárne(j)?, kapilárn*, penetračn*',
     'magnetic particle': 'magnetick*',
     radiography: 'prozařován*, prozářen*, radiografick*',
     ultrasonic: 'ultrazvuk*',

@@ -168,9 +168,9 @@ export const GERMAN: Language = {
     no: 'keine, kein, nein',
     not: 'nicht',
     accept:
-      'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden, anforderung(en)? erfüllt, entsprechen, annehmbar, genügt',
+      'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden, anforderung(en)? erfüllt, entsprechen, annehmbar, genügt, zul.',
     'not accept':
-      'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht',
+      'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht, nicht zul., unzul.',
     except: 'bedingt, unter vorbehalt',
     reject: 'abgelehnt, unzulässig, verworfen',
     repair:

@@ -1,5 +1,6 @@
 // All languages that papers are read in.
 import { ASIAN } from './asian.ts'
+import { BALTIC } from './baltic.ts'
 import { BULGARIAN } from './bulgarian.ts'
 import { CZECH } from './czech.ts'
 import { DUTCH } from './dutch.ts'
@@ -31,6 +32,7 @@ export const LANGUAGES: readonly Language[] = [
     RUSSIAN,
     UKRAINIAN,
     BULGARIAN,
+    BALTIC,
     SOUTH_SLAVIC,
     TURKISH,
     GREEK,

@@ -137,12 +137,12 @@ export const PORTUGUESE: Language = {
   results: {
     not: 'não( é| está| foi)?',
     accept:
-      'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?, aceite(s)?, aceit(o|a|os|as), aceitáve(l|is), liberad(o|a|os|as)',
+      'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?, aceite(s)?, aceit(o|a|os|as), aceitáve(l|is), liberad(o|a|os|as), aprov.',
     'not accept': '(não |in)apt(o|a|os|as), não (se )?cumpre(m)?',
-    reject: 'reprovad*, rejeitad*, inaceitável, recusad*',
+    reject: 'reprovad*, rejeitad*, inaceitável, recusad*, reprov.',
     repair: '(a )?reparação, (a )?reparar, (a |para )?reparo',
     repaired: 'reparad*',
     'after repair': 'após (a )?(reparação|reparo)',
-    reshoot: 'repetir (filme|radiografia)',
+    reshoot: 'repetir (filme|radiografia), refazer',
   },
 }

@@ -6,14 +6,14 @@ export const SOUTH_SLAVIC: Language = {
     'siječanj siječnja januar januarja, veljača veljače februar februarja, ožujak ožujka mart marca, travanj travnja april aprila, svibanj svibnja maj maja, lipanj lipnja jun junija, srpanj srpnja jul julija, kolovoz kolovoza avgust avgusta, rujan rujna septembar septembra, oktobar oktobra, studeni studenoga novembar novembra, prosinac prosinca decembar decembra',
   fields: {
     'weld no': '(zavar|zavara|vara|zvar|zvara) #, # (zavara|vara|zvara)',
-    weld: 'zavar, zavareni spoj, zavarjeni spoj',
+    weld: 'zavar, zavareni spoj, zavarjeni spoj, spoj',
     welder: 'zavarivač, zavarivača, varilec',
     'drawing no': 'nacrt( #)?, crtež( #)?, izometrija, risba',
     'test date': 'datum (ispitivanja|preskušanja|kontrole)',
     diameter: 'promjer, prečnik, premer',
     thickness: 'debljina, debelina',
     material: 'materijal',
-    visual: 'vizualn*( ispitivanj*| pregled*| preskušanj*)?',
+    visual: 'vizualn*( ispitivanj*| pregled*| preskušanj*)?, vizueln*',
     penetrant: 'penetrantsk*, penetrantima',
     'magnetic particle': 'magnetn(im|ih) (česticama|delcev|delci)',
     radiography: 'radiografsk*',
@@ -34,7 +34,7 @@ export const SOUTH_SLAVIC: Language = {
   },
   titles: {
     report: 'izvještaj, izveštaj, poročilo, zapisnik',
-    'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*)',
+    'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*), vizueln* (kontrol*|pregled*)',
   },
   results: {
     accept: 'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?',

@@ -89,7 +89,7 @@ export const SPANISH: Language = {
   reports: {
     technician: 'técnico',
     'report no': '(certificado|registro) #',
-    report: 'informe, reporte',
+    report: 'informe, reporte, protocolo, inf.',
     client: 'cliente',
     operator: 'operador',
     level: 'nivel',
@@ -102,10 +102,12 @@ export const SPANISH: Language = {
     'reviewed by': 'revisó, revisado por',
     film: 'película, placa, toma',
     reshoot: 'repetir (película|placa|radiografía|toma)',
+    'weld no': 'costura #',
+    weld: 'costura',
   },
   titles: {
     PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',
-    report: 'informe, reporte, registro, certificado de (ensayo|inspección)',
+    report: 'informe, reporte, registro, certificado de (ensayo|inspección), protocolo',
     'visual inspection': '(inspección|examen) visual',
     'welding procedure specification': 'especificación del procedimiento de soldadura',
     'welder qualification record': '(calificación|cualificación|homologación) del soldador',

@@ -58,10 +58,11 @@ function namesOf(known: readonly KnownPlace[]): Name[] {
 const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}$)/
 
 const sheetIn = (drawing: string): string =>
-  (/(?<!\d)0?([1-9]\d?)\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ?? ''
+  (/(?<!\d)(?:0?([1-9])|[1-9]\d)\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ??
+  ''
 
 const SHEET =
-  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIO|FOL|F|FEUILLE|FOGLIO|FG|HOJA|H|FOLHA|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA'
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|F|FEUILLES?|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPAS|LEHT'
 const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|TO|THRU)$/
 const SHEET_WORD = new RegExp(`^(?:${SHEET})$`)
 const SHEET_NUMBER = new RegExp(String.raw`^(?:${SHEET})? ?0*(\d{1,3})$`)

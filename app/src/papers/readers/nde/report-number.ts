@@ -3,21 +3,21 @@ import { toISO } from '../dates.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 
 const OTHER_WORD =
-  '(?:rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa|a|i|x)\\b'
+  '(?:nro|nr|rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa|a|i|x)\\b'
 
 /** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?:(?!${OTHER_WORD})[a-z]{1,4} (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
+  `^(?:(?!${OTHER_WORD})[a-z]{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
 
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const LABELS = [
-  /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?/i,
+  /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?/i,
   // "After repair, see report 0866"
-  /(?<!\b(?:see|ref\.?|vide|per|of|in|from) )\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
+  /(?<!\b(?:see|ref\.?|vide|per|of|in|from) )\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
-  /\breport(?: no)?\b[^:\d]{3,60}\sn(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))/i,
+  /\breport(?: no)?\b[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?= ?\S*\d))/i,
   /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
   /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
@@ -62,7 +62,7 @@ const belowTitle = (text: string): string =>
 const reference = (text: string): string =>
   labelled(
     [...cellsOnTop(text, 3), ...lines(text).slice(0, 8)].join('\n'),
-    /^\s*ref(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i,
+    /^\s*r[eé]f(?:erence)?\b\.?(?: ?no\b\.?)? ?:/i,
     REPORT_NUMBER,
   )
 

@@ -115,7 +115,7 @@ export const drawingColumn = (headers: readonly string[], weld: number): number 
 export const sheetColumn = (headers: readonly string[]): number =>
   columnFor(
     headers,
-    [/(?:^|[\s/])(?:sheet|sht|sh)\b\.?(?: ?(?:no\b\.?|#))?$/i],
+    [/(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?$/i],
     header => !/size|thick|metal|data/i.test(header),
   )
 
