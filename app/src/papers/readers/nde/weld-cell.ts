@@ -17,6 +17,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
     .replace(/(?<=\d[A-Z]?)[ (./-]{1,2}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
+    // "SD14 R"
+    .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.
     .replace(/(?<=\d[A-Z]?)[ (./-]{1,2}(RW\d?)\)?(?!\w)/g, '$1')
     // A slash parts two numbers of one kind; in "S2/W-1" it parts a spool from its weld.
