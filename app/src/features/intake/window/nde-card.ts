@@ -10,13 +10,17 @@ import { measuredColumns, overruled } from './measured-rows.ts'
 import { isNumberOfLog } from './nde-drawing.ts'
 import { daysOfMeasuring, examOf, type Header, type Item, type Row, resultsRead } from './nde-item.ts'
 import { ndeOverlooked } from './nde-overlooked.ts'
+import { otherProject } from './other-project.ts'
 import { addRowButton, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
 
 const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
 
+/** In letters; the remarks below may speak of other jobs. */
+const HEADING = 1500
+
 /** `contradicted`: results that another report of this upload gives differently. */
 export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
-  const { data, rows, otherDrawing, unread, said } = item
+  const { data, document, rows, otherDrawing, unread, said } = item
   const { size } = new Set(rows.flatMap(({ weldId }) => weldId || []))
   const status = html`<span class="tag ${size > 0 && 'good'}">${plural(size, 'weld')} matched</span>`
   const methods = [...new Set(rows.map(({ method }) => method || data.method))].join(', ') || data.method
@@ -25,7 +29,7 @@ export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string
     at,
     [methods, data.reportNo].filter(Boolean).join(' '),
     status,
-    html`<div class="fields">
+    html`${otherProject([document.file, (document.text ?? '').slice(0, HEADING)])}<div class="fields">
         ${reviewField(item, at, 'method', 'Method', { list: 'ndeMethods' })}
         ${reviewField(item, at, 'reportNo', 'Report no.')}
         ${reviewField(item, at, 'revision', 'Revision')}

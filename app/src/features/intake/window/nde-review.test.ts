@@ -49,9 +49,12 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
 })
 
 test('a weld that was not read from the report is added by hand', async () => {
-  await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
-  await drop(app, { 'rt.pdf': await printed(ndeReport({}, [['W-1', 'ISO-1', 'D101', 'Accept']])) })
+  const data = database({ welds: [weld('W-1'), weld('W-2')] })
+  data.projects.push({ ...data.projects[0]!, id: 'q', name: '26-002 Brewery' })
+  await using app = await openApp({ data })
+  await drop(app, { '26-002 rt.pdf': await printed(ndeReport({}, [['W-1', 'ISO-1', 'D101', 'Accept']])) })
   await app.page.waitForSelector('#review')
+  assert.match((await app.texts('#review .problem')).join(), /names “26-002 Brewery”/)
   await app.act('review-add-row', { i: '0' })
   await app.page.keyboard.type('w-2')
   await app.page.select('#review tbody tr:last-child [data-k=result]', 'Reject')
