@@ -1,7 +1,8 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
 import { normWeld, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
-import { drawingKey, drawingOf, isSheet, type KnownPlace, type Places, placeOf, placeReader } from './places.ts'
+import { drawingKey, type KnownPlace, type Places, placeOf } from './drawing-names.ts'
+import { drawingOf, isSheet, placeReader } from './places.ts'
 
 export interface KnownWeld extends KnownPlace {
   id: string

@@ -1,8 +1,9 @@
 // Tells when a report is on a drawing that the project does not have: its weld 14 is then not the project's FW-14.
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
+import { drawingKey } from './drawing-names.ts'
 import type { KnownWeld } from './known-welds.ts'
-import { drawingKey, placeReader } from './places.ts'
+import { placeReader } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 
 const LABEL =

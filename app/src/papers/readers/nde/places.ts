@@ -2,164 +2,23 @@
 // numbers in its own way: "RL-2104 Blatt 2" is CF24-RL-2104-02, and "61204-1A" a spool on CW-61204-1. So a shortened
 // name has only words that the full one has, in whatever order.
 import { sheetKey, weldKey } from '../../../trade/weld-key.ts'
-
-export interface KnownPlace {
-  weldNo?: string
-  drawing?: string
-  sheet?: string
-  spool?: string
-}
-
-/** Keys of drawings with their sheets and spools. */
-export type Places = ReadonlySet<string>
-
-export const placeOf = ({ drawing, sheet, spool }: KnownPlace): string =>
-  [drawingKey(drawing), sheetKey(sheet), drawingKey(spool)].join('|')
-
-const WORD = /[\p{L}\d]+/gu
-
-/** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
-export const drawingKey = (drawing: unknown): string =>
-  (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
-
-const withoutZeros = (word: string) => (word.startsWith('0') ? word.replace(/^0+(?=\d+$)/, '') : word).toUpperCase()
-const wordsOf = (text: string): string[] => (text.match(WORD) ?? []).map(withoutZeros)
-
-/** What the log calls a drawing with its sheet, or a spool. */
-interface Name {
-  words: readonly string[]
-  /** "1" of P-204-SH1, of P-204-1/2, and of P-204 with a sheet of its own */
-  sheet: string
-  isSpool: boolean
-  places: Set<string>
-}
-
-function namesOf(known: readonly KnownPlace[]): Name[] {
-  const names = new Map<string, Name>()
-  const add = (key: string, name: Omit<Name, 'places'>, place: string) => {
-    if (!name.words.length) return
-    if (!names.has(key)) names.set(key, { ...name, places: new Set() })
-    names.get(key)!.places.add(place)
-  }
-  for (const [place, { drawing = '', sheet, spool = '' }] of new Map(known.map(one => [placeOf(one), one]))) {
-    const own = sheetKey(sheet)
-    const words = [...wordsOf(drawing), ...wordsOf(own)]
-    const number = SHEET_NUMBER.exec(own)?.[1] ?? own
-    const name = { words, sheet: number || sheetIn(drawing), isSpool: false }
-    add(`${drawingKey(drawing)}|${own}`, name, place)
-    if (words.some(word => OF_UNIT.test(word)))
-      add(`${drawingKey(drawing)}|${own}|`, { ...name, words: words.map(word => word.replace(OF_UNIT, '')) }, place)
-    add(place, { words: wordsOf(spool), sheet: '', isSpool: true }, place)
-  }
-  return [...names.values()]
-}
-
-/** In power plants "10LAB20" is LAB20 of unit 10. */
-const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}$)/
-
-const sheetIn = (drawing: string): string =>
-  (/(?<!\d)(?:0?([1-9])|[1-9]\d)\/\d{1,2}$/.exec(drawing) ?? /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i.exec(drawing))?.[1] ??
-  ''
-
-const SHEET =
-  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|F|FEUILLES?|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPAS|LEHT'
-const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|TO|THRU)$/
-const SHEET_WORD = new RegExp(`^(?:${SHEET})$`)
-const SHEET_NUMBER = new RegExp(String.raw`^(?:${SHEET})? ?0*(\d{1,3})$`)
-
-/** All of a name; all but its sheet; one piece of it; words in its order; or with the size elsewhere */
-const FIT = { whole: 5, stem: 4, piece: 3, inOrder: 2, resized: 1, none: 0 }
-
-function fitOf({ words: all, sheet }: Name, words: readonly string[]): number {
-  const left = [...all]
-  for (const word of words) {
-    const at = left.indexOf(word)
-    if (at === -1) return FIT.none
-    left.splice(at, 1)
-  }
-  if (!left.length) return FIT.whole
-  const isStem = left.every(word => SHEET_WORD.test(word) || SHEET_NUMBER.exec(word)?.[1] === sheet)
-  if (isStem && isInOrder(all, words)) return FIT.stem
-  if (all.some((_, at) => words.every((word, index) => all[at + index] === word))) return FIT.piece
-  if (isInOrder(all, words)) return FIT.inOrder
-  if (isTurned(all, words)) return FIT.resized
-  // 10-HS-0013 is HS-10-0013, but P-1001 is not 1001-P-204.
-  return isInOrder(
-    all,
-    words.filter(word => !/^\d{1,2}$/.test(word)),
-  )
-    ? FIT.resized
-    : FIT.none
-}
-
-/** "1304-EW" is EW-1304, where the drawing has no other number of that length. */
-function isTurned(all: readonly string[], [number = '', service = '', other]: readonly string[]): boolean {
-  const isLine = (word: string) => /^\d{3,}$/.test(word)
-  const at = all.indexOf(service)
-  return (
-    !other && isLine(number) && /^[A-Z]+$/.test(service) && all[at + 1] === number && all.filter(isLine).length === 1
-  )
-}
-
-function isInOrder(all: readonly string[], words: readonly string[]): boolean {
-  const ahead = all.values()
-  return words.every(word => ahead.some(other => other === word))
-}
-
-/** What stands between two blanks, "25-P-10432-B3A", in words. */
-interface Group {
-  words: string[]
-  start: number
-  /** Of each word. */
-  ends: number[]
-  /** A sign or a wide gap stands before it; a comma may part the sheet from its drawing. */
-  isApart: boolean
-  isBehindComma: boolean
-  isBehindGap: boolean
-}
-
-/** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
-function groupsOf(text: string, isName: (words: string[]) => boolean): Group[] {
-  const groups: Group[] = []
-  const add = (group: string, start: number) => {
-    const words = Array.from(group.matchAll(WORD))
-    const names = words.map(([word]) => withoutZeros(word))
-    const slash = /(?<!\d)\/|\/(?!\d)/.exec(group)?.index
-    if (slash !== undefined && !isName(names)) {
-      add(group.slice(0, slash), start)
-      add(group.slice(slash + 1), start + slash + 1)
-      return
-    }
-    if (!words.length) return
-    const between = text.slice(groups.at(-1)?.ends.at(-1) ?? 0, start)
-    groups.push({
-      words: names,
-      start,
-      ends: words.map(({ 0: word, index }) => start + index + word.length),
-      isApart: /[^\s(),."”″]|\s{2}/.test(between),
-      isBehindComma: between.includes(','),
-      isBehindGap: /^\s{2,}$/.test(between),
-    })
-  }
-  for (const { 0: group, index } of text.matchAll(/[^\s,;:=&+()]+/g)) add(group, index)
-  return groups
-}
-
-/** "SHT. 2 of 3", "Blatt 2", "SH2" */
-function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {
-  if (groups[at]?.isApart) return undefined
-  const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
-  const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
-  const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')
-  const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
-  const next = at + (isAlone ? 2 : 1)
-  return sheet ? { sheet, next } : undefined
-}
-
-const isOn =
-  (sheet = '') =>
-  (name: Name): boolean =>
-    !sheet || !name.sheet || name.sheet === sheet
+import {
+  drawingKey,
+  FIT,
+  fitOf,
+  isOn,
+  type KnownPlace,
+  type Name,
+  namesOf,
+  type Places,
+  SHEET,
+  SHEET_NUMBER,
+  SHEET_WORD,
+  WORD,
+  withoutZeros,
+  wordsOf,
+} from './drawing-names.ts'
+import { type Group, groupsOf, sheetAt } from './word-groups.ts'
 
 interface Mention {
   words: readonly string[]
@@ -183,6 +42,8 @@ interface PlaceReader {
   /** The parts of any text that name drawings, and the text without them. */
   findDrawing: DrawingFinder
 }
+
+const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|TO|THRU)$/
 
 /** 1-1/2" */
 const LONGEST_SIZE = 8

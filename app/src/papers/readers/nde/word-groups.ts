@@ -1,0 +1,52 @@
+// Parts a line into the groups of words that may name a drawing, and finds the sheets named beside them.
+import { SHEET_NUMBER, SHEET_WORD, WORD, withoutZeros } from './drawing-names.ts'
+
+/** What stands between two blanks, "25-P-10432-B3A", in words. */
+export interface Group {
+  words: string[]
+  start: number
+  /** Of each word. */
+  ends: number[]
+  /** A sign or a wide gap stands before it; a comma may part the sheet from its drawing. */
+  isApart: boolean
+  isBehindComma: boolean
+  isBehindGap: boolean
+}
+
+/** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
+export function groupsOf(text: string, isName: (words: string[]) => boolean): Group[] {
+  const groups: Group[] = []
+  const add = (group: string, start: number) => {
+    const words = Array.from(group.matchAll(WORD))
+    const names = words.map(([word]) => withoutZeros(word))
+    const slash = /(?<!\d)\/|\/(?!\d)/.exec(group)?.index
+    if (slash !== undefined && !isName(names)) {
+      add(group.slice(0, slash), start)
+      add(group.slice(slash + 1), start + slash + 1)
+      return
+    }
+    if (!words.length) return
+    const between = text.slice(groups.at(-1)?.ends.at(-1) ?? 0, start)
+    groups.push({
+      words: names,
+      start,
+      ends: words.map(({ 0: word, index }) => start + index + word.length),
+      isApart: /[^\s(),."”″]|\s{2}/.test(between),
+      isBehindComma: between.includes(','),
+      isBehindGap: /^\s{2,}$/.test(between),
+    })
+  }
+  for (const { 0: group, index } of text.matchAll(/[^\s,;:=&+()]+/g)) add(group, index)
+  return groups
+}
+
+/** "SHT. 2 of 3", "Blatt 2", "SH2" */
+export function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {
+  if (groups[at]?.isApart) return undefined
+  const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
+  const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
+  const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')
+  const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
+  const next = at + (isAlone ? 2 : 1)
+  return sheet ? { sheet, next } : undefined
+}
