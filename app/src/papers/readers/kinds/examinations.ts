@@ -26,12 +26,18 @@ const CERTIFICATE = new RegExp(
 )
 
 /** What British offices call the report. Others name the method below their "CERTIFICATE OF INSPECTION". */
-export const isExaminationCertificate = ({ top, text }: Paper): boolean =>
-  (CERTIFICATE.test(top) ||
-    (/CERTIFICATE OF (?:INSPECTION|EXAMINATION)/.test(top) &&
-      /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC) METHOD/.test(text))) &&
-  /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text) &&
-  !OF_PERSON.test(text)
+export const isExaminationCertificate = (paper: Paper): boolean => {
+  const { top, text } = paper
+  const namesMethod =
+    /CERTIFICATE OF (?:INSPECTION|EXAMINATION)/.test(top) &&
+    /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC) METHOD/.test(text)
+  const isOfWelds = /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text)
+  return (
+    !OF_PERSON.test(text) &&
+    (((CERTIFICATE.test(top) || namesMethod) && isOfWelds) ||
+      (/CERTIFICATE N/.test(top) && METHOD.test(top) && hasTableOfResults(paper)))
+  )
+}
 
 export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
   METHOD.test(top) &&
@@ -62,7 +68,7 @@ const hasTableOfResults = ({ layout }: Paper): boolean =>
     return weld !== -1 && (isTicked || !headers.some(header => OF_WELDING.test(header)))
   })
 
-const OF_WELDING = /\bheat\b|\bwps\b|fit-?up/i
+const OF_WELDING = /\bheat\b|\bwps\b|fit-?up (?:date|by|no)/i
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&

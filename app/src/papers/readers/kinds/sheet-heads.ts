@@ -7,7 +7,7 @@ import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
 import { withPassNames } from '../sheets/table.ts'
 import type { DocumentKind } from './document-kind.ts'
-import { isReportAbroad, titleKind } from './titles.ts'
+import { isReportAbroad, namesExamination, titleKind } from './titles.ts'
 
 /** What the heads of all sheets say together, in capitals. */
 export interface Heads {
@@ -58,7 +58,9 @@ const titlesOf = (sheet: ReaderSheet): string[] => {
     if (cells.length === 1) return [cells[0]!.toUpperCase()]
     return cells.join() === header
       ? []
-      : cells.filter(cell => TITLE.test(cell) || isReportAbroad(cell)).map(cell => cell.toUpperCase())
+      : cells
+          .filter(cell => TITLE.test(cell) || isReportAbroad(cell) || namesExamination(cell.toUpperCase()))
+          .map(cell => cell.toUpperCase())
   })
 }
 

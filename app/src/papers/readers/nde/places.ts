@@ -221,7 +221,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   }
 }
 
-const SHEET_BESIDE = /^ {2,}(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*0*(\d{1,2})(?=$| {2})/i
+const SHEET_BESIDE =
+  /^ {2,}(?:(?:iso|dwg|drawing) ?\/ ?)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?)?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
   /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Not of a steel, "304 SS", nor of a rating, "150#". */

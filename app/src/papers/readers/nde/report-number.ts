@@ -7,7 +7,7 @@ const OTHER_WORD =
 
 /** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?:(?!${OTHER_WORD})[a-z]{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
+  `^(?!\\d{1,2}\\. \\p{Lu})(?:(?!${OTHER_WORD})[a-z]{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
 
@@ -15,10 +15,11 @@ const REPORT_NUMBER = new RegExp(
 const LABELS = [
   /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?/i,
   // "After repair, see report 0866"
-  /(?<!\b(?:see|ref\.?|vide|per|of|in|from) )\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
+  /(?<!\b(?:see|ref\.?|vide|per|of|in|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?= ?\S*\d))/i,
   /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
+  /\b(?:test|inspection|examination) certificate(?= [A-Z]{1,5}[-/]?\d)/i,
   /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,

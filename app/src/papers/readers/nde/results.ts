@@ -67,6 +67,7 @@ const OTHER_WORDS: [RegExp, string][] = [
     /(?<!not )\bfree (?:of|from) (?:any )?(?:\w+ ){0,2}(?:indications?|defects?|discontinuities|imperfections?|flaws?)\b(?! ?[:?])/gi,
     'NRI',
   ],
+  [/\bo\. ?k\b\.?/gi, 'OK'],
   [/\b(?:un|non)-? ?(?=acc|sat)/gi, 'not '],
   [
     /\b(?:do(?:es)?|did) not (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,

@@ -41,7 +41,7 @@ const OF_REPAIR =
 
 /** "W-12 R1   Accept   Repair of crack found 2/15": beside the number of a repair the word asks for no other one. */
 const namesRepair = (cells: readonly string[], remarks: string): boolean =>
-  REPAIRED.test(remarks) && tellsOfRepair(remarks) && cells.some(cell => /\d[-. (]*R\d\)?$/.test(cell.trim()))
+  REPAIRED.test(remarks) && tellsOfRepair(remarks) && cells.some(cell => /(?:^|\d[-. (]*)R\d\)?$/.test(cell.trim()))
 
 const REPAIRED = /\brepair(?:ed)?\b/i
 

@@ -19,7 +19,7 @@ const withoutScanErrors = (text: string) =>
   text
     .replace(/(?<=\bre)[\]}!](?=[e.])|(?<=\bre)[iy](?=ect)/gi, 'j')
     .replace(/(?<=\b(?:a[co][co]?e[pn]t|re[j1]ect)e)[o0]\b/gi, 'd')
-    .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a|ed)/gi, 'accept')
+    .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a\w|ed)/gi, 'accept')
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL =
