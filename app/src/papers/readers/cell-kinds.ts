@@ -38,7 +38,7 @@ export function labelish(text: string): boolean {
 
 /** The line of units that many headers end with. */
 export const isUnit = (text: string): boolean =>
-  /^(?:\(.*\)$|\[.*\]$|%|(?:psi|ksi|mpa|n\/mm2?|in\.?|mm|ft|deg|[°º][cf]|hr[bc]|hb|hv|j|ft-?lbs?)(?!\w|-\d))/i.test(
+  /^(?:\(.*\)$|\[.*\]$|%|(?:psi|ksi|mpa|n\/mm2?|in\.?|mm|ft|deg|[°º][cf]|hr[bc]|hb|hv|j|ft-?lbs?)(?!\w|-\w))/i.test(
     fold(text),
   )
 

@@ -29,7 +29,7 @@ export const BALTIC: Language = {
   },
   titles: {
     report: 'protokolas, protokols',
-    'visual inspection': 'vizualin* (apžiūr*|tikrinim*), vizuāl* pārbaud*, visuaal* kontroll*',
+    'visual inspection': 'vizualin* (apžiūr*|tikrinim*), vizuāl* pārbaud*, visuaal* kontroll*, vizualin* kontrol*',
   },
   results: {
     accept: 'tinkam(a|as|i), atitinka, atbilst, der, vastab, sobib',

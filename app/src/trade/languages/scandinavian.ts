@@ -61,7 +61,8 @@ export const SCANDINAVIAN: Language = {
     none: 'ingen',
   },
   reports: {
-    result: 'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning',
+    result:
+      'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning, bedömn., vurd.',
     indication: 'indikation(er)?, indikasjon(er)?, fejl(type)?, feil(type)?, feltyp',
     'no indications':
       '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga',

@@ -25,6 +25,8 @@ interface Mention {
   fit: number
   isSpool: boolean
   places: Places
+  /** Of no other sheet than the one named beside it. */
+  isOnSheet: boolean
   start: number
   end: number
   /** The group behind it. */
@@ -43,7 +45,7 @@ interface PlaceReader {
   findDrawing: DrawingFinder
 }
 
-const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|TO|THRU)$/
+const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|A|I|SI|ȘI|VE|JA|TO|THRU)$/
 
 /** 1-1/2" */
 const LONGEST_SIZE = 8
@@ -115,6 +117,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       fit,
       isSpool: meant.every(name => name.isSpool),
       places: new Set(onSheet.flatMap(name => [...name.places])),
+      isOnSheet: beside.length > 0,
       start: groups[at]!.start,
       end: end ?? groups[next - 1]!.ends.at(-1)!,
       next,
@@ -197,7 +200,11 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return best && !other ? [...best.name.places].map(place => place.split('|')[0]).join(', ') : ''
   }
 
-  const placesIn = (text: string, sheet?: string) => placesOf(mentionsIn(text, isNaming, sheet))
+  const placesIn = (text: string, sheet?: string) => {
+    const all = mentionsIn(text, isNaming, sheet)
+    const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
+    return placesOf(onSheet.length > 0 ? onSheet : all)
+  }
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
   function withSheet(drawing: string, behind: string): string {

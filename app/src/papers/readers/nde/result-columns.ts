@@ -57,9 +57,9 @@ export const AFTER_REPAIR =
   /^new result|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|good|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|good|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
 const REJECT =
-  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?$|(?:accept|conform|compl|satisf)\w* (?:n|no|non|nao|nein|nee|nej|nie|ne)$/i
 const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
 
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */

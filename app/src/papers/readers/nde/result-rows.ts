@@ -1,6 +1,7 @@
 // Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
 import { weldKey } from '../../../trade/weld-key.ts'
 import type { Measured } from '../measurements/measured.ts'
+import { SHEET } from './drawing-names.ts'
 import { type Finding, headsSignatures, isFooter, isLegend } from './findings.ts'
 import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { placeReader } from './places.ts'
@@ -86,6 +87,9 @@ const LONGEST_LINE = 1000
 const SUB_HEADING =
   /^(?:drawing|dwg|isometric|iso|line)\.? ?(?:(?:no\.?|#)? ?[:-] ?|(?:no\b\.?|#) ?)(?=\S*\d)([a-z\d][\w/.-]+)/i
 
+/** "W1 (FG.1)" */
+const SHEET_BEHIND = new RegExp(String.raw`\((?:${SHEET})[ .]?0*(\d{1,2})\)$`, 'i')
+
 /** "Drawing HC-2204-01   3 inch" */
 const SIZE = /(?:\b(?:DN|NPS|Ø) ?)?\d+(?:[./-]\d+)* ?(?:["”″]|inch(?:es)?\b|in\b|mm\b|(?<=DN ?\d+))/gi
 
@@ -159,7 +163,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const own = (isBlank(drawing) ? place.column : drawing) || findDrawing(cells.join('   ')).drawing
     return {
       drawings: own ? [own, ...place.drawings] : place.drawings,
-      sheet: cells[columns.sheet] || place.sheet,
+      sheet: cells[columns.sheet] || (SHEET_BEHIND.exec(cells[columns.weld] ?? '')?.[1] ?? place.sheet),
       spool: cells[columns.spool] || place.spool,
     }
   }

@@ -101,7 +101,7 @@ const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
 ]
 
 /** "ISO-1, ISO-2": nobody can tell which a weld is on. */
-const MORE = /^\S+?(?: ?[,;&+]| \/| and) ?\S*\d/
+const MORE = /^\S+?(?: ?[,;&+]| \/| (?:and|und|et|y|e|en|och|og|i|a)) ?\S*\d/
 
 /** A log may have a sheet for each isometric, with "ISO: AM-4105-01" among its titles alone. */
 export function withTitles(headers: string[], rows: unknown[][], above: readonly string[]) {
