@@ -20,6 +20,8 @@ const DAY_MONTH_YEAR_ABROAD = new RegExp(
   `(?<!\\d)(\\d{1,2})[»”"]?(?:(?:\\.? ?|[./-]| de )(${LONG_MONTHS})(?:\\.? ?|[./-]| de(?:l? ))(\\d{4})|[./-](${SHORT_MONTHS})[./-]+(\\d{4}|\\d{2}))${NO_TIME}`,
   'i',
 )
+/** "2024. augusztus 21." */
+const YEAR_MONTH_DAY = new RegExp(`(?<!\\d)((?:19|20)\\d\\d)\\.? (?:m\\. )?(${LONG_MONTHS}) (\\d{1,2})(?!\\d)`, 'i')
 const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s.-]+)(\\d{4})(?!\\d)`, 'i')
 
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
@@ -30,6 +32,7 @@ const DATE_LIKE = new RegExp(
     `(?<!\\d)${DAY}[\\s./-]{0,2}${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
     MONTH_DAY_YEAR.source,
     DAY_MONTH_YEAR_ABROAD.source,
+    YEAR_MONTH_DAY.source,
   ].join('|'),
   'i',
 )
@@ -67,7 +70,9 @@ function withMonthWord(text: string): Day {
   const monthFirst = MONTH_DAY_YEAR.exec(text)
   if (monthFirst) return isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2]))
   const [, day, long, year, short, shortYear] = DAY_MONTH_YEAR_ABROAD.exec(text) ?? []
-  return day ? isoDay(fullYear(year ?? shortYear!), monthNumber(long ?? short!), Number(day)) : ''
+  if (day) return isoDay(fullYear(year ?? shortYear!), monthNumber(long ?? short!), Number(day))
+  const yearFirst = YEAR_MONTH_DAY.exec(text)
+  return yearFirst ? isoDay(Number(yearFirst[1]), monthNumber(yearFirst[2]!), Number(yearFirst[3])) : ''
 }
 
 const monthNumber = (word: string): number => monthNamed(word) ?? 0

@@ -8,7 +8,7 @@ export const BALTIC: Language = {
     welder: 'suvirintojas, metinātājs, keevitaja',
     'drawing no': 'brėžinys, brėžinio #, rasējums, rasējuma #, joonis, joonise #',
     'test date': '(bandymo|tikrinimo) data, pārbaudes datums, katsetamise kuupäev, kuupäev',
-    material: 'medžiaga, materiāls',
+    material: 'medžiaga',
     size: 'matmenys, izmēri, mõõtmed',
     radiography: 'radiografin*, radiogrāfisk*, radiograafili*',
     ultrasonic: 'ultragarsin*, ultraskaņas, ultraheli*',

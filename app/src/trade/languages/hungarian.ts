@@ -1,16 +1,18 @@
 import type { Language } from './language.ts'
 
 export const HUNGARIAN: Language = {
+  months:
+    'január, február, március, április, május, június, július, augusztus, szeptember, október, november, december',
   fields: {
     'weld no': 'varrat #, varrat jele',
     weld: 'varrat',
     welder: 'hegesztő',
     'drawing no': 'rajz #, izometria',
-    'test date': 'vizsgálat (dátuma|napja)',
+    'test date': 'vizsgálat (dátuma|napja), vizsgálat ideje',
     radiography: 'radiográfia*, röntgen*',
     ultrasonic: 'ultrahang*',
     penetrant: 'folyadékbehatolás*',
-    'magnetic particle': 'mágnesporos',
+    'magnetic particle': 'mágnesporos, mágnesezhető poros',
     result: 'eredmény, minősítés, értékelés',
     'report no': 'jegyzőkönyv( #)?, jkv. #',
     remarks: 'megjegyzés',

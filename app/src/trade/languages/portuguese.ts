@@ -46,7 +46,7 @@ export const PORTUGUESE: Language = {
     penetrant: 'líquido(s)? penetrante(s)?',
     'magnetic particle': 'partícula(s)? magnética(s)?',
     radiography: 'radiografia, radiográfic(o|a), gamagrafia',
-    ultrasonic: 'ultrassom',
+    ultrasonic: 'ultrassom, ultrassons',
     hardness: 'dureza(s)?',
     result: 'resultado, laudo',
     chainage: 'quilometragem, estaca',

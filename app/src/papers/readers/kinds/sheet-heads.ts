@@ -59,7 +59,12 @@ const titlesOf = (sheet: ReaderSheet): string[] => {
     return cells.join() === header
       ? []
       : cells
-          .filter(cell => TITLE.test(cell) || isReportAbroad(cell) || namesExamination(cell.toUpperCase()))
+          .filter(
+            cell =>
+              TITLE.test(cell) ||
+              isReportAbroad(cell) ||
+              (/^\D* \D*$/.test(cell) && namesExamination(cell.toUpperCase())),
+          )
           .map(cell => cell.toUpperCase())
   })
 }

@@ -1,4 +1,5 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
+import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { ReaderSheet } from '../document.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { periodOf } from '../sheets/dates.ts'
@@ -101,9 +102,9 @@ const WELDED =
   /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
-function isOfOneMethod({ titles, has }: Heads): boolean {
+function isOfOneMethod({ titles, labels, has }: Heads): boolean {
   if (!titles.some(namesExamination) || has(/HEAT|(?:^|\| )DATE|WELD DATE/)) return false
-  return has(/(?:^|\| )(?:RESULT|FINAL|ACC|DISPOSITION|STATUS)/)
+  return labels.some(label => /^(?:RESULT|FINAL|ACC|PASS|DISPOSITION|STATUS)/i.test(resultInEnglish(label)))
     ? !has(/WPS/)
     : has(/(?:^|\| )VISUAL/, /DEFECT|INDICATION/)
 }

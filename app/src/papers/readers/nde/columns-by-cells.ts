@@ -92,7 +92,9 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
     const areResults = rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}/u.test(row[at]!))
     return areResults && !conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
   })
-  return explained.length > 0 || sure.length > 1 ? explained : sure
+  // "VT   RT" are two examinations, "External fillet   Internal fillet" one.
+  const areOfMethods = sure.length > 1 && sure.some(at => /^(?:[RUMPV]T|PAUT|visual)\b/i.test(headers[at]!))
+  return explained.length > 0 || areOfMethods ? explained : sure
 }
 
 /** What was checked before the weld was judged. */

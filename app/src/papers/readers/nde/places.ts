@@ -45,7 +45,7 @@ interface PlaceReader {
   findDrawing: DrawingFinder
 }
 
-const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|A|I|SI|ȘI|VE|JA|TO|THRU)$/
+const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|A|I|SI|ȘI|VE|JA|TO|THRU|及び|および|和|및)$/
 
 /** 1-1/2" */
 const LONGEST_SIZE = 8
@@ -252,7 +252,7 @@ const isLabelled = (text: string, { start, words }: Mention): boolean =>
 
 const LONGEST_LABEL = 60
 const LABEL =
-  /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )$/i
+  /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]|spool) )$/i
 
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
 function placesOf(mentions: readonly Mention[]): Places | undefined {
@@ -261,8 +261,10 @@ function placesOf(mentions: readonly Mention[]): Places | undefined {
   const isLone = ({ words: [word = '', other] }: Mention) => !other && /^\d{1,2}$/.test(word)
   const named = mentions.every(isLone) ? mentions : mentions.filter(mention => !isLone(mention))
   const placesOfAll = (all: Mention[]) => new Set(all.flatMap(({ places }) => [...places]))
-  const { spools = [], drawings = [] } = Object.groupBy(named, ({ isSpool }) => (isSpool ? 'spools' : 'drawings'))
-  const onBoth = placesOfAll(spools).intersection(placesOfAll(drawings))
+  // "P-11204 / ISO-01" and "P-41023 / SPL-02": the second tells which part of the line.
+  const isLine = ({ isSpool, words }: Mention) => !isSpool && words.some(word => /\d{3}/.test(word))
+  const { lines = [], parts = [] } = Object.groupBy(named, mention => (isLine(mention) ? 'lines' : 'parts'))
+  const onBoth = placesOfAll(parts).intersection(placesOfAll(lines))
   if (onBoth.size > 0) return onBoth
   const ofSheets = named.filter(({ isSpool, places }) => !isSpool && places.size > 0)
   const isWider = ({ places }: Mention) =>

@@ -53,10 +53,10 @@ const cellsOnTop = (text: string, most: number): string[] =>
     .flatMap(line => line.split(/\s{2,}/))
 
 /** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024"; but "NR-RT-0052" is a number. */
-const belowTitle = (text: string): string =>
+export const belowTitle = (text: string): string =>
   labelled(
     cellsOnTop(text, 5).join('\n'),
-    /^\s*(?:n[or]\b(?!-)|n(?:[°º]|\.(?= ?\d))|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/i,
+    /^\s*(?:n[or]\b(?!-)|n(?:\.?[°º]|\.(?= ?\d))|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/i,
     REPORT_NUMBER,
   )
 
@@ -76,7 +76,8 @@ const besideTitle = (text: string): string =>
     .map(line => BESIDE_TITLE.exec(line)?.[1] ?? '')
     .find(number => number && !toISO(number)) ?? ''
 
-const BESIDE_TITLE = /\breport\b[^\d:]*\s{2,}((?=[A-Z\d/-]*[A-Z])(?=\S*\d{3})[A-Z\d]+(?:[-/][A-Z\d]+)+)$/i
+const BESIDE_TITLE =
+  /\breport\b[^\d:]*\s{2,}((?=[A-Z\d/-]*[A-Z])(?=\S*\d{3})[A-Z\d]+(?:[-/][A-Z\d]+)+)(?: (?:sheet|page)\b.*)?$/i
 
 const ofDocument = (text: string): string =>
   labelled(cellsOnTop(text, 5).join('\n'), /^document(?: ?no\b\.?)? ?:/i, REPORT_NUMBER)

@@ -23,7 +23,7 @@ import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { reportInEnglish, withHeadingsInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts, withResultOfAll } from './page-verdicts.ts'
-import { numberLabelled, numberOnTop } from './report-number.ts'
+import { belowTitle, numberLabelled, numberOnTop } from './report-number.ts'
 import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -94,7 +94,11 @@ function withHeading(
 ): NdeReport {
   if (report.reportNo && report.date) return report
   const below = valuesBelow(layout)
-  const reportNo = report.reportNo || numberLabelled(below) || (texts.map(numberOnTop).find(Boolean) ?? '')
+  const reportNo =
+    report.reportNo ||
+    (texts.map(belowTitle).find(Boolean) ?? '') ||
+    numberLabelled(below) ||
+    (texts.map(numberOnTop).find(Boolean) ?? '')
   const values = {
     ...report,
     reportNo,

@@ -108,16 +108,17 @@ export const weldColumn = (headers: readonly string[]): number =>
     ),
   ).find(column => column !== -1) ?? -1
 
-export const drawingColumn = (headers: readonly string[], weld: number): number =>
-  columnFor(headers, DRAWING, (_, index) => index !== weld)
+export function drawingColumn(headers: readonly string[], weld: number): number {
+  // "Line No   Iso Sht"
+  const named = columnFor(headers, DRAWING, (header, index) => index !== weld && !SHEET.test(header))
+  return named === -1 ? columnFor(headers, DRAWING, (_, index) => index !== weld) : named
+}
+
+const SHEET = /(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?$/i
 
 /** Of the drawing: "Sheet", "Foglio / Sheet". */
 export const sheetColumn = (headers: readonly string[]): number =>
-  columnFor(
-    headers,
-    [/(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?$/i],
-    header => !/size|thick|metal|data/i.test(header),
-  )
+  columnFor(headers, [SHEET], header => !/size|thick|metal|data/i.test(header))
 
 /** Of the parts that the shop makes of a drawing. */
 export const spoolColumn = (headers: readonly string[], drawing: number): number =>
