@@ -56,6 +56,10 @@ export function namesOf(known: readonly KnownPlace[]): Name[] {
 /** In power plants "10LAB20" is LAB20 of unit 10. */
 const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}$)/
 
+/** Its number alone, wherever the log has it. */
+export const sheetOf = ({ drawing = '', sheet }: KnownPlace): string =>
+  SHEET_NUMBER.exec(sheetKey(sheet))?.[1] ?? sheetIn(drawing)
+
 /** "1" of P-204-1/2 and of P-204-SH1 */
 const sheetIn = (drawing: string): string => withoutZeros((OF_SEVERAL.exec(drawing) ?? AT_END.exec(drawing))?.[1] ?? '')
 

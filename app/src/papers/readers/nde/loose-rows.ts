@@ -7,6 +7,7 @@ import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
+import { SHEET, sheetOf } from './drawing-names.ts'
 import { type Finding, repairedResult } from './findings.ts'
 import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
@@ -42,7 +43,11 @@ export function withLooseRows(
     const isNamed = findDrawing(line).drawing !== ''
     const number = withoutRepair(token)
     const isSame = (other: string) => weldKey(withoutRepair(other)) === weldKey(number) || other.endsWith(`-${number}`)
-    return findings.filter(({ weld, token }) => (isNamed ? weld === named : isSame(token)))
+    const meant = findings.filter(({ weld, token }) => (isNamed ? weld === named : isSame(token)))
+    // "FW02 on SH02 rejected"
+    const sheet = ON_SHEET.exec(line)?.[1]
+    const there = meant.filter(({ weld }) => sheet !== undefined && weld && sheetOf(weld) === sheet)
+    return there.length > 0 ? there : meant
   }
   const answered = new Set<Finding>()
   const told = findingsInLines(text, known).flatMap((loose): Finding[] => {
@@ -79,6 +84,8 @@ function belowTable({ cols, lines }: LayoutTable, pages: readonly Page[]): reado
   const far = firstFarLine([...lines, ...page.slice(next)], lines.length)
   return page.slice(next + far - lines.length)
 }
+
+const ON_SHEET = new RegExp(String.raw`\b(?:${SHEET})[ .-]?0*(\d{1,3})\b`, 'i')
 
 /** "W-6 was rejected vide report 61. Repair done." tells why it was repaired. */
 const EARLIER = /\b(?:was|were|had been|previously|earlier|originally|first)\b[^.]{0,40}\brej/i

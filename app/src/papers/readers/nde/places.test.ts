@@ -53,6 +53,12 @@ test('each office shortens the number of a drawing in its own way', () => {
   assert.deepEqual(meant('HTRS'), ['R-302-HTRS'], 'in a column of drawings')
   assert.deepEqual(meant('RL-2104', 'Sheet 1 of 2'), ['CF24-RL-2104-01'])
   assert.deepEqual(meant('RL-2104', '3'), [], 'the log lacks the sheet')
+  assert.deepEqual(meant('CWS-0601 / SHT-002'), ['JFB-CWS-12-0601-SHT-002'], 'a part of the line')
+  assert.deepEqual(
+    meant('TL-24"-001-01 / -02', '2'),
+    ['3210-TL-24-001-02'],
+    'of several sheets the one beside the weld',
+  )
 })
 
 test('what is nearest to a weld tells where it is, and the rest only which of several it is', () => {

@@ -1517,6 +1517,25 @@ CH-1-2   Level 1, grid C4\n12" groove weld\nStatus: Fail`
   assert.deepEqual(Object.values(read(report, known).rows), ['Accept', 'Reject'])
 })
 
+test('a note on a weld of one sheet says nothing of its namesake on another', () => {
+  const known = log('FG-610-SH01/FW-2', 'FG-610-SH02/FW-2')
+  const report = `MT REPORT\nLine No.: FG-610
+Sheet   Joint No.   Finding   Evaluation
+SH01    FW-2        none      ACC
+SH02    FW-2        linear    REJ
+Remarks: FW-2 on SH02 rejected, to be ground and tested again.`
+  assert.deepEqual(Object.values(read(report, known).rows), ['Accept', 'Reject'])
+})
+
+test('where several columns say nothing but results, each must accept the weld', () => {
+  const known = log('C-1/M-1', 'C-1/M-2')
+  const report = `MT REPORT\nDrawing: C-1
+Joint   External fillet   Internal fillet   Remarks
+M-1     Accept            Accept
+M-2     Accept            Reject`
+  assert.deepEqual(Object.values(read(report, known).rows), ['Accept', 'Reject'])
+})
+
 test('names of those who sign are no view of the last weld', () => {
   const known = log('ISO-1/W-7', 'ISO-1/W-8')
   const lines = [

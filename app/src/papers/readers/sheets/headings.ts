@@ -29,7 +29,10 @@ const OTHER_SCRIPT =
   /[\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Cyrillic}\p{Script=Thai}\p{Script=Arabic}]+/gu
 
 const withoutOtherScript = (heading: string): string =>
-  /[a-z]{2}/i.test(heading) ? heading.replace(OTHER_SCRIPT, ' ').replace(/^[\s/.,]+|\s+(?=\s)/g, '') : heading
+  // But "溶接No." needs its first word.
+  /[a-z]{2}/i.test(heading.replace(/no\.?$/i, ''))
+    ? heading.replace(OTHER_SCRIPT, ' ').replace(/^[\s/.,]+|\s+(?=\s)/g, '')
+    : heading
 
 export const inEnglish = (heading: string): string => withSigns(ofHeadings(withoutOtherScript(heading)))
 
