@@ -63,7 +63,7 @@ const titlesOf = (sheet: ReaderSheet): string[] => {
             cell =>
               TITLE.test(cell) ||
               isReportAbroad(cell) ||
-              (/^\D* \D*$/.test(cell) && namesExamination(cell.toUpperCase())),
+              (/^\D{6,}$/.test(cell) && namesExamination(cell.toUpperCase())),
           )
           .map(cell => cell.toUpperCase())
   })

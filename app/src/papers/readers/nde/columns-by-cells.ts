@@ -75,7 +75,10 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
   const { headers } = parts[0]!
   const explained = headers.flatMap((header, at) => {
     const cells = rows.flatMap(row => row[at] || [])
+    // "C / NC", and below the table "C = Complies"
+    const letters = header.split(/ ?\/ ?/)
     const isExplained =
+      (letters.length > 1 && letters.every(letter => legend.has(letter))) ||
       (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell))) ||
       (/^(?:remarks?$|after\b|final\b)/i.test(header) &&
         cells.length > 0 &&

@@ -7,7 +7,7 @@ const OTHER_WORD =
 
 /** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?!\\d{1,2}\\. \\p{Lu})(?:(?!${OTHER_WORD})[a-z]{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
+  `^(?!\\d{1,2}\\. \\p{Lu}|\\w+ ?=)(?:(?!${OTHER_WORD})[a-z]{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
 
@@ -41,8 +41,8 @@ export const numberOnTop = (text: string): string =>
 /** "Remarks: W-14 R1, see report no. 141" */
 const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
 
-/** Of the laboratory: ISO/IEC 17025. */
-const STANDARD = /^(?:170[12]\d|9712|9001)$/
+/** Of the laboratory: ISO/IEC 17025. "Rep. No." may head the repairs. */
+const STANDARD = /^(?:170[12]\d|9712|9001|R\d)$/
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
