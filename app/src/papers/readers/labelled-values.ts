@@ -7,7 +7,7 @@ const WORD = /[a-z0-9](?:[\w./-]*\w)?/i
 
 /** A word right after the label with a digit in it: without one it is a remark or the next label, not a number. */
 export const NUMBERED =
-  /^(?=[^\s\d]*\d)[\p{Script=Latin}\p{Script=Cyrillic}\d](?:[\w\p{Script=Latin}\p{Script=Cyrillic}./-]*[\w\p{Script=Latin}\p{Script=Cyrillic}])?/iu
+  /^(?=[^\s\d]*\d)[\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}\d](?:[\w\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}./-]*[\w\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}])?/iu
 
 /** One to four capitalised words, "J. van der Berg". Two blanks end a name: what follows stands in the next column. */
 export const PERSON =

@@ -29,6 +29,8 @@ const RULES: readonly [DocumentKind | '', (heads: Heads) => boolean][] = [
 
   ['nde', ({ title, isWeldLog, sheets }) => title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)],
   ['mtr', heads => isOfNoWelds(heads) && (heads.has(/HEAT/) || isMillForm(heads.sheets))],
+  // "Item   Location   Cr %   Ni %"
+  ['nde', ({ title, labels }) => title === 'nde' && areOfAlloys(labels)],
   ['', isOfNoWelds],
   ['nde', ({ title }) => title === 'nde'],
   ['nde', ({ labels, namesWelders }) => areOfAlloys(labels) && !namesWelders],

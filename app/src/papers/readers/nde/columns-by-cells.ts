@@ -48,6 +48,8 @@ function withExplainedTicks<Named extends Columns>(
 ): Named {
   const saying = (verdict: Verdict) => headers.flatMap((header, at) => (legend.get(header) === verdict ? [at] : []))
   const [accepts, rejects] = [saying('Accept'), saying('Reject')]
+  // Beside "ne rej." the letter alone is the other of the two.
+  if (columns.rejects.length > 0 && !columns.accepts.length) return { ...columns, accepts }
   return hasResults(columns) || !accepts.length || !rejects.length ? columns : { ...columns, accepts, rejects }
 }
 

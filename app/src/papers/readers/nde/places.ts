@@ -103,10 +103,10 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const told = isCut || isWithSheet ? undefined : sheetAt(groups, behind)
     const named = meant.filter(isOn(told?.sheet))
     let next = told?.next ?? behind
-    const more = () => sheetBehind(groups, next, named[0], text, told !== undefined)
-    for (let other = more(); other; other = more()) {
-      named.push(other.name)
-      next = other.next
+    const more = () => sheetsBehind(groups, next, named, text, told !== undefined)
+    for (let others = more(); others; others = more()) {
+      named.push(...others.names)
+      next = others.next
     }
     // "Sheet 1 of 2"
     if (groups[next]?.words.join() === 'OF' && /^\d+$/.test(groups[next + 1]?.words.join() ?? '')) next += 2
@@ -125,10 +125,10 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   }
 
   /** "P-1203-SH1 & SH2", "P-1203-F1, F2": the last word is that of another sheet. */
-  function sheetBehind(
+  function sheetsBehind(
     groups: readonly Group[],
     at: number,
-    first: Name | undefined,
+    before: readonly Name[],
     text: string,
     isBehindSheet: boolean,
   ) {
@@ -140,7 +140,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const [word, more] = groups[next - 1]?.words ?? []
     const isListed = isJoined || groups[at]?.isApart || groups[at]?.isBehindComma
     // In "P-204-1   2" the last is the revision.
-    if (!first || !word || more || !isListed || groups[at]!.isBehindGap) return undefined
+    if (!word || more || !isListed || groups[at]!.isBehindGap) return undefined
     // "LAB20-001 / 3" is its weld 3.
     const { start, ends } = groups[next - 1]!
     if (
@@ -148,11 +148,12 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       /^[1-9]$/.test(text.slice(start, ends[0]))
     )
       return undefined
-    const stem = first.words.slice(0, -1).join()
     // "Blatt 1 und 2" are B1 and B2.
     const isSheet = ({ words, sheet }: Name) => words.at(-1) === word || (isBehindSheet && sheet === word)
-    const name = names.find(name => name.words.slice(0, -1).join() === stem && isSheet(name))
-    return name && { name, next }
+    const stemOf = ({ words }: Name) => words.slice(0, -1).join()
+    const stems = new Set(before.map(stemOf))
+    const others = names.filter(name => isSheet(name) && stems.has(stemOf(name)))
+    return others.length > 0 ? { names: others, next } : undefined
   }
 
   function mentionsIn(

@@ -32,7 +32,7 @@ export const numberLabelled = (...texts: readonly string[]): string =>
   texts
     .map(text => text.replace(OF_OTHERS, '').replace(OTHER_NAME, ''))
     .flatMap(text => LABELS.map(label => labelled(text, label, REPORT_NUMBER)))
-    .find(value => value && !toISO(value) && !STANDARD.test(value)) ?? ''
+    .find(value => /\d/.test(value) && !toISO(value) && !STANDARD.test(value)) ?? ''
 
 /** Without such a label, beside or below the title. */
 export const numberOnTop = (text: string): string =>
