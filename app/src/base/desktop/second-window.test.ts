@@ -35,5 +35,5 @@ test('a second window has its own page and host, and closes without the first', 
   await closeWindows()
   assert.equal(mainWindow.page.isClosed(), true)
   for (const server of [main, second]) server.close()
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
 })
