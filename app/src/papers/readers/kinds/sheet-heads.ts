@@ -112,7 +112,7 @@ const monthsBelowYear = ({ aoa }: ReaderSheet): string[] =>
 export const MONTH =
   /\b(?:JAN(?:UARY)?|FEB(?:RUARY)?|MAR(?:CH)?|APR(?:IL)?|MAY|JUNE?|JULY?|AUG(?:UST)?|SEP(?:T|TEMBER)?|OCT(?:OBER)?|NOV(?:EMBER)?|DEC(?:EMBER)?)(?:\s*$|[-' ]{1,2}\d\d)/
 
-export const ROWS_SEARCHED = 15
+export const ROWS_SEARCHED = 25
 
 export const filled = (row: readonly unknown[] | undefined): string[] =>
   Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(Boolean)

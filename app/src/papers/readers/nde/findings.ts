@@ -103,6 +103,9 @@ export const isFooter = (lead: string): boolean =>
 
 const inEnglish = translator('reports')
 
+/** "2024 年 10 月 24 日" names no weld 24. */
+export const isDayOfSigning = (text: string): boolean => /^\s*\d{4} ?[年년] ?\d/.test(text)
+
 /** Of a row by its headings: "Contractor A   W-1   Reject" under "Contractor" is about a weld. */
 export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
   const filled = Object.entries(row).flatMap(([heading, cell]) => {

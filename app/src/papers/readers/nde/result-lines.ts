@@ -5,7 +5,7 @@ import { weldKey } from '../../../trade/weld-key.ts'
 import { isAnswer, isName, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
-import { type Finding, headsSignatures, isFooter } from './findings.ts'
+import { type Finding, headsSignatures, isDayOfSigning, isFooter } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefix, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
@@ -178,6 +178,7 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
   let doubted: Finding[] | undefined
 
   return (line: string, cells: string[], place: Place, table: Table | undefined): Finding[] => {
+    if (isDayOfSigning(line)) return []
     const { drawing, rest } = findDrawing(line)
     if (drawing) place.drawings = [drawing]
     // Below a mere list of welds a sentence tells the results.

@@ -14,6 +14,7 @@ import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { firstFarLine } from './row-gaps.ts'
 import { unnamedRows } from './unread-rows.ts'
+import { valuesBelow } from './values-below.ts'
 import { standing } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
@@ -195,6 +196,11 @@ export function drawingsAbove(
     }))
     .filter(({ drawing }) => drawing)
     .reverse()
+  // "Drawing" over "1005" in the form above
+  if (!named.length && table.page === layout?.[0]?.page)
+    return valuesBelow(layout)
+      .split('\n')
+      .flatMap(line => (/^(?:drawing|dwg|isometric)\b/i.test(line) && findDrawing(line).drawing) || [])
   const end = named.findIndex(({ isRow }) => isRow)
   return named.slice(0, end === -1 ? undefined : Math.max(1, end)).map(({ drawing }) => drawing)
 }

@@ -104,6 +104,8 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.
   if (hasRejects && /^\d{1,3}(?: films?| ?%)?$/i.test(cell.trim())) return 'Accept'
+  // Alone it may say no.
+  if (hasRejects && /^[×✕✖х]$/i.test(cell.trim())) return 'Accept'
   if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●○◯*+1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.
