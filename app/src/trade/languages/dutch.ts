@@ -45,8 +45,8 @@ export const DUTCH: Language = {
   reports: {
     examiner: 'onderzoeker, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',
-    result: 'bevinding(en)?, uitslag, oordeel, evaluatie, eindoordeel, conclusie',
-    indication: 'indicatie(s)?, afwijking(en)?, fout(en)? gevonden',
+    result: 'uitslag, oordeel, evaluatie, eindoordeel, conclusie',
+    indication: 'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden',
     'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen',
     client: 'opdrachtgever, klant',
     level: 'niveau',
@@ -73,8 +73,10 @@ export const DUTCH: Language = {
   },
   results: {
     not: 'niet',
-    accept: 'goedgekeurd, akkoord, voldoet, voldoende, goed, accoord, in orde, acceptabel, geaccepteerd',
-    reject: 'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd',
+    accept:
+      'goedgekeurd, akkoord, voldoet, voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard',
+    reject:
+      'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar',
     repair: '(te )?repareren, reparatie',
     repaired: 'gerepareerd',
     'after repair': 'na reparatie',

@@ -119,7 +119,7 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
 
 /** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by" */
 export const headsSignatures = (cells: readonly string[]): boolean =>
-  !/\d/.test(cells.join('')) &&
+  !/\d/.test(cells.join('').replace(/\([^()]*\)/g, '')) &&
   (cells.filter(cell => PARTY.test(cell)).length > 1 || (cells.includes('Signature') && cells.includes('Name')))
 
 const PARTY =

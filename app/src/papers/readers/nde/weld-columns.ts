@@ -12,7 +12,9 @@ export function withWeldColumn(known: readonly KnownWeld[]): (table: LayoutTable
   const isKnown = (token: string) => /^[A-Z]/.test(token) && numbers.has(weldKey(withoutRepair(token)))
   return table => {
     const { headers, rows } = table
-    if (weldColumn(headers) !== -1) return table
+    // "Item   Component" over "1   W-16"
+    const named = weldColumn(headers)
+    if (named !== -1 && !/^item$/i.test(headers[named]!)) return table
     const holdsWelds = (at: number) => {
       const cells = rows.flatMap(row => (row[at] ? [weldsOfCell(row[at], prefixes)] : []))
       const named = cells.filter(tokens => tokens.length > 0 && tokens.every(isKnown))
