@@ -102,8 +102,6 @@ export const SPANISH: Language = {
     'reviewed by': 'revisó, revisado por',
     film: 'película, placa, toma',
     reshoot: 'repetir (película|placa|radiografía|toma)',
-    'weld no': 'costura #',
-    weld: 'costura',
   },
   titles: {
     PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',

@@ -21,15 +21,17 @@ export function columnsByCells<Named extends Columns>(
 /** "Interpretation   Remark" over "Isolated porosity   Acc." and "Film fogged   Reshoot" */
 function withDecidingRemarks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
   const { evaluations, remarks } = columns
+  if (hasResults({ ...columns, evaluations: [] })) return columns
+  const ofWelds = rowsOfWelds(parts, columns)
   // A row for another film of the weld above has no number.
   const rows = parts.flatMap(({ rows }) => rows).filter(row => row[columns.weld] || row.filter(Boolean).length > 3)
   const decides = (at: number) => {
     const cells = rows.map(row => row[at]!).filter(Boolean)
     const areDecided = cells.every(cell => /^\S+$/.test(cell) && DECIDED.test(verdictOf(cell)))
-    return areDecided && rowsOfWelds(parts, columns).every(row => row[at])
+    return areDecided && ofWelds.every(row => row[at])
   }
   const deciding = remarks.filter(decides)
-  if (hasResults({ ...columns, evaluations: [] }) || !deciding.length || evaluations.some(decides)) return columns
+  if (!deciding.length || evaluations.some(decides)) return columns
   return {
     ...columns,
     results: deciding,
@@ -148,8 +150,7 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
-  const sure = [...results, ...evaluations].filter(at => rows.every(row => isResult(row[at])))
-  const isSure = sure.length > 0
+  const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
   // "Match   5Cr" beside "Result   PASS" is the alloy.
   const alloys = isSure ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!))) : []
   const seen = [...results, ...evaluations].filter(

@@ -14,6 +14,11 @@ export type Places = ReadonlySet<string>
 export const placeOf = ({ drawing, sheet, spool }: KnownPlace): string =>
   [drawingKey(drawing), sheetKey(sheet), drawingKey(spool)].join('|')
 
+export const drawingOf = (place: string): string => place.slice(0, place.indexOf('|'))
+
+/** The drawing with its sheet. */
+export const withoutSpool = (place: string): string => place.slice(0, place.lastIndexOf('|'))
+
 export const WORD = /[\p{L}\d]+/gu
 
 /** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */

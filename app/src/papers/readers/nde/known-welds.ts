@@ -1,8 +1,8 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
 import { normWeld, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
-import { drawingKey, type KnownPlace, type Places, placeOf } from './drawing-names.ts'
-import { drawingOf, isSheet, placeReader } from './places.ts'
+import { drawingKey, drawingOf, type KnownPlace, type Places, placeOf, withoutSpool } from './drawing-names.ts'
+import { isSheet, placeReader } from './places.ts'
 
 export interface KnownWeld extends KnownPlace {
   id: string
@@ -103,7 +103,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       const ending = drawings.values().filter(drawing => drawing === end || drawing.endsWith(`-${end}`))
       // "2411-J15" is J15 on GZ-2411-F1, but "P-2411-1" a sheet.
       const isShort = /\d{3}/.test(end) && /^[A-Z]+\d/.test(words[at]!)
-      const others = isShort ? [...(placesIn(end) ?? [])].map(place => place.split('|')[0]!) : []
+      const others = isShort ? Array.from(placesIn(end) ?? [], drawingOf) : []
       const named = new Set([...ending, ...others])
       const onNamed = Array.from(named, drawing => {
         const weld = find(words.slice(at).join('-'), drawing)
@@ -129,8 +129,8 @@ function withoutDrawing({ weldNo, drawing }: KnownWeld): string {
 function on<Entry extends { place: string }>(places: Places, entries: readonly Entry[]): readonly Entry[] {
   const there = entries.filter(({ place }) => places.has(place))
   if (there.length > 0) return there
-  const drawings = new Set(Array.from(places, drawingOf))
-  return entries.filter(({ place }) => drawings.has(drawingOf(place)))
+  const drawings = new Set(Array.from(places, withoutSpool))
+  return entries.filter(({ place }) => drawings.has(withoutSpool(place)))
 }
 
 /** Joint 2 is J-2, where the log has no J-2 of its own. */

@@ -5,7 +5,7 @@ import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 
 const inEnglish = translator('reports', 'titles', 'fields')
-export const headingInEnglish = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
+export const wordsInEnglish = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu
@@ -16,15 +16,15 @@ export function reportInEnglish(read: unknown, layout?: PageLayout | null): [str
   if (inEnglish(text).toLowerCase() === text.toLowerCase()) return undefined
   const inLine = (line: LayoutLine): LayoutLine => ({
     ...line,
-    text: headingInEnglish(line.text),
+    text: wordsInEnglish(line.text),
     // Where they stood, before the words have another length.
-    cells: cellsOf(line).map(cell => ({ ...cell, s: headingInEnglish(cell.s) })),
+    cells: cellsOf(line).map(cell => ({ ...cell, s: wordsInEnglish(cell.s) })),
   })
-  return [headingInEnglish(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
+  return [wordsInEnglish(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
 }
 
 /** A word that takes two lines, "BEDØM-" over "MELSE", is whole in the heading alone. */
 export const withHeadingsInEnglish = (table: LayoutTable): LayoutTable => ({
   ...table,
-  headers: table.headers.map(headingInEnglish),
+  headers: table.headers.map(wordsInEnglish),
 })

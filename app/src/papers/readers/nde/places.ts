@@ -4,6 +4,7 @@
 import { sheetKey, weldKey } from '../../../trade/weld-key.ts'
 import {
   drawingKey,
+  drawingOf,
   FIT,
   fitOf,
   isOn,
@@ -198,7 +199,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       .map(name => ({ name, count: new Set(name.words).intersection(words).size }))
     const most = Math.max(...alike.map(({ count }) => count))
     const [best, other] = alike.filter(({ count }) => count === most)
-    return best && !other ? [...best.name.places].map(place => place.split('|')[0]).join(', ') : ''
+    return best && !other ? Array.from(best.name.places, drawingOf).join(', ') : ''
   }
 
   const placesIn = (text: string, sheet?: string) => {
@@ -275,9 +276,6 @@ function placesOf(mentions: readonly Mention[]): Places | undefined {
 
 /** Of the log a sheet column may hold "0601-001". */
 export const isSheet = (text: string): boolean => SHEET_NUMBER.test(sheetKey(text))
-
-/** Without the spool. */
-export const drawingOf = (place: string): string => place.slice(0, place.lastIndexOf('|'))
 
 /** Each report asks in several places, and a log has thousands of welds. */
 const readers = new WeakMap<readonly KnownPlace[], PlaceReader>()

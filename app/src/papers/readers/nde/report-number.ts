@@ -32,17 +32,17 @@ export const numberLabelled = (...texts: readonly string[]): string =>
   texts
     .map(text => text.replace(OF_OTHERS, '').replace(OTHER_NAME, ''))
     .flatMap(text => LABELS.map(label => labelled(text, label, REPORT_NUMBER)))
-    .find(value => /\d/.test(value) && !toISO(value) && !STANDARD.test(value)) ?? ''
+    .find(value => /\d/.test(value) && !toISO(value) && !NO_REPORT.test(value)) ?? ''
 
-/** Without such a label, beside or below the title. */
+/** Where nothing else on the page is labelled as one. */
 export const numberOnTop = (text: string): string =>
-  belowTitle(text) || reference(text) || ofSheet(text) || besideTitle(text) || byMethod(text) || ofDocument(text)
+  reference(text) || ofSheet(text) || besideTitle(text) || byMethod(text) || ofDocument(text)
 
 /** "Remarks: W-14 R1, see report no. 141" */
 const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
 
 /** Of the laboratory: ISO/IEC 17025. "Rep. No." may head the repairs. */
-const STANDARD = /^(?:170[12]\d|9712|9001|R\d)$/
+const NO_REPORT = /^(?:170[12]\d|9712|9001|R\d)$/
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
