@@ -91,8 +91,15 @@ export function jointMethods(spec: ReadSpec, { settings }: ProjectToSetUp): Prop
   })
 }
 
+/** "100% PT of socket welds. Socket welds shall not require radiography.": they are examined all the same. */
 export function jointExemptions(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] {
-  const applicable = spec.values.ndeExcl.filter(exemption => exemption.lineClass || isOfAllWelds(exemption))
+  const { nde, ndeExcl } = spec.values
+  const examined = new Set(jointExtents(nde).map(({ key }) => key))
+  const applicable = ndeExcl.filter(
+    exemption =>
+      !examined.has(`${exemption.jointType}|${exemption.lineClass}`) &&
+      (exemption.lineClass || isOfAllWelds(exemption)),
+  )
   return applicable.flatMap(({ jointType, lineClass, visualOnly, clause, text }) => {
     const rule = settings.jointRules?.find(sameJointRule(jointType, lineClass))
     if (rule?.action === 'exclude') return []

@@ -81,7 +81,7 @@ test('line classes and joint types get the extent that the specification sets', 
     ],
     ['100% RT/UT of socket welds is required.', project(), ['nde-joint: line class rule → 100% RT/UT (set as RT)']],
     ['10% RT of butt and socket welds is required.', project(), []],
-    // A method wins over an exemption of the same joints, unless it is set already.
+    // Who exempts from one method, and asks for another, exempts from no examination; also once that is set.
     [
       '100% PT of socket welds is required. Socket welds shall not require radiography.',
       project(),
@@ -90,7 +90,7 @@ test('line classes and joint types get the extent that the specification sets', 
     [
       '100% PT of socket welds is required. Socket welds shall not require radiography.',
       project({ jointRules: jointRule('100') }),
-      ['nde-joint: 100% PT → excluded'],
+      [],
     ],
   ]
   for (const [text, to, expected] of cases) assert.deepEqual(proposed(text, to), expected, text)

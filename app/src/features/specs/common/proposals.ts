@@ -15,13 +15,11 @@ import { inOneSpelling } from './values/codes-named.ts'
 
 export function proposals(spec: ReadSpec, project: ProjectToSetUp): Proposal[] {
   const plan = project.plan ?? {}
-  const ofJoints = jointMethods(spec, project)
   return [
     ...newCodes(spec.values, plan),
     ...lineClassRules(spec.values, project),
-    ...ofJoints,
-    // A method for the same joints wins over their exemption.
-    ...jointExemptions(spec, project).filter(({ id }) => !ofJoints.some(other => other.id === id)),
+    ...jointMethods(spec, project),
+    ...jointExemptions(spec, project),
     ...limits(spec.values, project, plan),
     ...certificates(spec.values, plan),
     ...planSections(spec, plan),
