@@ -4,7 +4,7 @@ import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { database, project, weld } from '../../welding/testing/records.ts'
 import { competence } from './competence.ts'
-import { kpis, type QualityData } from './kpis.ts'
+import { kpis, type QualityData, resultsInWords } from './kpis.ts'
 import { qualityFlags } from './quality-flags.ts'
 import type { ActionRecord, AuditRecord, ClientItemRecord, QualityProjectRecords, StaffRecord } from './records.ts'
 import { repairTrend } from './repair-trend.ts'
@@ -67,6 +67,11 @@ test('each figure counts what it says, and nothing gives no figure', () => {
     [50, 'good', '1 of 2 due audits completed'],
   )
   assert.deepEqual([percentOf(2999, 3000), percentOf(3000, 3000)], [99.9, 100])
+  assert.equal(
+    resultsInWords(atOnce(kpis(data({ welds, actions }), 'p', DAY, []))),
+    '3 of 8 on target; off target: Weld repair rate 33.3% (target ≤ 5%); Actions closed on time 33.3% (target ≥ 90%); ' +
+      'no data: Average days to answer client items, Team certifications current, Audits completed when due',
+  )
 })
 
 test('a person holds a certification until its last day, the latest of several counts', () => {

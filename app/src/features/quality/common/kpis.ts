@@ -165,3 +165,11 @@ export const fmtVal = (kpi: Kpi): string =>
   kpi.value === undefined || kpi.value === null ? '—' : `${kpi.value}${unitOf(kpi)}`
 
 export const fmtTarget = (kpi: Kpi): string => `${kpi.better === 'low' ? '≤' : '≥'} ${kpi.target}${unitOf(kpi)}`
+
+/** "3 of 8 on target; off target: Weld repair rate 6% (target ≤ 5%); no data: Audits completed when due, …" */
+export function resultsInWords(kpis: readonly Kpi[]): string {
+  const { good = [], bad = [], na = [] } = Object.groupBy(kpis, ({ status }) => status)
+  const missed = bad.map(kpi => `${kpi.label} ${fmtVal(kpi)} (target ${fmtTarget(kpi)})`).join('; ')
+  const unmeasured = na.map(({ label }) => label).join(', ')
+  return `${good.length} of ${kpis.length} on target${missed && `; off target: ${missed}`}${unmeasured && `; no data: ${unmeasured}`}`
+}

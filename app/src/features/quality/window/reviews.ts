@@ -14,7 +14,7 @@ import { toast } from '../../../base/page/toast.ts'
 import { summary } from '../../welding/common/evaluate.ts'
 import { BLANK_ACTION, isClosed, isOverdue } from '../common/actions.ts'
 import { isComplaint } from '../common/client-items.ts'
-import { fmtTarget, fmtVal, offTarget } from '../common/kpis.ts'
+import { resultsInWords } from '../common/kpis.ts'
 import { newActions } from '../common/new-actions.ts'
 import type { ActionRecord, ReviewRecord, ReviewSnapshot } from '../common/records.ts'
 import { nextActionRef } from './actions.ts'
@@ -69,16 +69,13 @@ function snapshot(): ReviewSnapshot {
 }
 
 /** What the discussion begins with. */
-function startingText({ kpis, counts }: ReviewSnapshot): string {
-  const off = offTarget(kpis)
-  const list = off.map(kpi => `${kpi.label} ${fmtVal(kpi)} (target ${fmtTarget(kpi)})`).join('; ')
-  return [
-    `KPI results: ${kpis.length - off.length} of ${kpis.length} on target${list && `; off target: ${list}`}.`,
+const startingText = ({ kpis, counts }: ReviewSnapshot): string =>
+  [
+    `KPI results: ${resultsInWords(kpis)}.`,
     `Audits: ${counts.auditsDone} completed, ${counts.auditsPlanned} planned.`,
     `Actions: ${counts.openActions} open, ${counts.overdueActions} overdue.`,
     `Client: ${plural(counts.clientOpen ?? 0, 'open item')}, ${plural(counts.complaints ?? 0, 'complaint')} to date.`,
   ].join('\n')
-}
 
 async function holdReview(): Promise<void> {
   const taken = snapshot()
