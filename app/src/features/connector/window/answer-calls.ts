@@ -24,8 +24,12 @@ function call(name: string, given: Record<string, unknown>, caller: Connection):
   if (tool.kind === 'draft' && (!caller.canDraft || caller.role === 'viewer'))
     return refused('This access key may read only. Ask the QC manager for a key that can draft.')
   const texts = asTexts(given)
-  const project = findProject(texts.project)
+  const [project, ...others] = projectsNamed(texts.project)
   if (!project) return refused(`No project matches "${texts.project}".`)
+  if (others.length > 0) {
+    const names = [project, ...others].map(({ name }) => `"${name}"`).join(', ')
+    return refused(`"${texts.project}" may be any of these projects: ${names}. Give the whole name, or the id.`)
+  }
   try {
     return tool.run(texts, project, caller)
   } catch (failure) {
@@ -42,15 +46,17 @@ const asTexts = (given: Record<string, unknown>): Given =>
       .filter(([, value]) => value),
   )
 
-/** The open one, unless another is named: by its id, its name, or a part of it. */
-function findProject(wanted?: string): Project | undefined {
-  if (!wanted) return proj()
+/** The open one, unless others are named: by their id, their name, or a part of it. "Unit 2" is no part of "Unit 21". */
+function projectsNamed(wanted?: string): Project[] {
+  if (!wanted) return [proj()]
   const { projects } = db
-  return (
-    projects.find(({ id }) => id === wanted) ??
-    projects.find(({ name }) => nameKey(name) === nameKey(wanted)) ??
-    projects.find(({ name }) => nameKey(name).includes(nameKey(wanted)))
-  )
+  const part = new RegExp(`(?<!\\d)${RegExp.escape(nameKey(wanted))}(?!\\d)`)
+  const ways: ((project: Project) => boolean)[] = [
+    ({ id }) => id === wanted,
+    ({ name }) => nameKey(name) === nameKey(wanted),
+    ({ name }) => part.test(nameKey(name)),
+  ]
+  return ways.map(isNamed => projects.filter(isNamed)).find(found => found.length > 0) ?? []
 }
 
 export function installAnswers(): void {

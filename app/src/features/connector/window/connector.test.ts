@@ -10,11 +10,13 @@ import { openApp } from '../../../base/desktop/testing/open-app.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import type { Summary } from '../../welding/common/evaluate.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { database, weld } from '../../welding/testing/records.ts'
+import { database, project, weld } from '../../welding/testing/records.ts'
 import { endBridges } from '../host/bridges.ts'
 import { ask, connect, makeKey, turnOn } from '../testing/connected-app.ts'
 
 const RT = { ndeSelected: true, ndeMethod: 'RT' }
+
+const UNITS = ['21', '22'].map(number => ({ ...project(), id: `u${number}`, name: `Unit ${number} piping` }))
 
 const WELDS = database({
   welds: [
@@ -25,6 +27,7 @@ const WELDS = database({
     weld('W-5', { ...RT, ndeResult: 'Reject', notes: 'Porosity' }),
   ],
 })
+WELDS.projects.push(...UNITS)
 
 test('an assistant looks up welds, and what it drafts becomes an NCR once a person saves it', async () => {
   await using app = await openApp({ data: WELDS })
@@ -44,7 +47,14 @@ test('an assistant looks up welds, and what it drafts becomes an NCR once a pers
   const found = await ask<{ nde: object; flags: object[] }>(client, 'get_weld', { weldNo: 'w-2' })
   assert.deepEqual(found.nde, { method: 'RT', result: 'Accept', report: 'RT-7', date: '2026-05-03' })
   assert.equal(await ask(client, 'get_weld', { weldNo: 'W-9' }), 'Weld W-9 is not in Boiler house.')
-  assert.equal(await ask(client, 'list_ncrs', { project: 'Refinery' }), 'No project matches "Refinery".')
+  const ofProject = (project: string) => ask<object | string>(client, 'list_ncrs', { project })
+  // Nobody may take the welds of one unit for those of another.
+  assert.equal(await ofProject('Unit 2'), 'No project matches "Unit 2".')
+  assert.match(
+    String(await ofProject('unit')),
+    /^"unit" may be any of these projects: "Unit 21 piping", "Unit 22 piping"/,
+  )
+  for (const name of ['unit 21', '22', 'boiler']) assert.deepEqual(await ofProject(name), { items: [] }, name)
   const overview = await ask<{ welds: Summary; flags: Record<string, number> }>(client, 'project_overview')
   assert.equal(overview.welds.total, 5)
   assert.ok(overview.flags.high, JSON.stringify(overview))
