@@ -120,7 +120,7 @@ export function inchesOf({ number, unit }: Length): number | undefined {
 export const isSchedule = (thickness: string | undefined): boolean =>
   /^\s*(?:sch|std|xx?[sh]|\d{1,3}\s*s\s*$)/i.test(thickness ?? '')
 
-const UNLIMITED = /unlimit|max(?:imum)?\.?\s+to\s+be\s+welded|no\s+limit|^\s*max(?:imum)?\.?\s*$/i
+const UNLIMITED = /unlimit|max(?:imum)?\.?\s+to\s+be\s+welded|no\s+limit|^\s*(?:max(?:imum)?\.?|all|any)\s*$/i
 
 /** "sch 80", and "2T" of a coupon that the text does not tell. */
 const NO_LENGTH = /\bsch|\d\s*t\b/i

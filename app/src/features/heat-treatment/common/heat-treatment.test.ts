@@ -36,6 +36,7 @@ test('of several rules the strictest holds', () => {
   ])
   assert.equal(scales.ht?.scale, 'HB')
   assert.deepEqual(hardness('', 'none'), { max: undefined, scale: 'HB', rule: '' })
+  assert.equal(hardness('190–250 HBW')?.max, 250)
   const pmi = required([
     { pmi: true, pmiPct: '10', label: 'some' },
     { pmi: true, label: 'all' },

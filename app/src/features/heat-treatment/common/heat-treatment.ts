@@ -51,7 +51,7 @@ export function heatReqs(project: WithSettings): (weld: RuledWeld) => HeatRequir
 
 export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement {
   const rules = (project?.settings?.heatRules ?? []).filter(rule => rule && !rule.off && matches(rule, weld))
-  return { pwht: treatment(rules), ht: strictestHardness(rules), pmi: highestPmi(rules), rules }
+  return { pwht: treatment(rules), ht: hardness(rules, weld), pmi: highestPmi(rules), rules }
 }
 
 /** A weld without a P-No or a thickness matches only rules that ask for none. */
@@ -84,13 +84,30 @@ function treatment(rules: HeatRuleRow[]): HeatRequirement['pwht'] {
   return rule && { temp: rule.pwhtTemp ?? '', hold: rule.pwhtHold ?? '', rule: rule.label ?? '' }
 }
 
+type HardnessLimit = NonNullable<HeatRequirement['ht']>
+
+const inVickers = ({ max = Infinity, scale }: HardnessLimit) => inScale(max, scale, 'HV') ?? max
+
+/** P91 on one side of a weld may be harder than P22 on the other, and no reading tells its side. */
+function hardness(rules: HeatRuleRow[], weld: RuledWeld): HeatRequirement['ht'] {
+  const sides = pairOf(weld.pNo).flatMap(
+    pNo => strictestHardness(rules.filter(rule => matches(rule, { ...weld, pNo }))) ?? [],
+  )
+  return sides.sort((a, b) => inVickers(b) - inVickers(a))[0]
+}
+
 /** The lowest limit holds, whatever its scale, and any limit before none. */
-function strictestHardness(rules: HeatRuleRow[]): HeatRequirement['ht'] {
+function strictestHardness(rules: HeatRuleRow[]): HardnessLimit | undefined {
   const limits = rules
     .filter(rule => rule.ht)
-    .map(rule => ({ max: num(rule.htMax), scale: rule.htScale || 'HB', rule: rule.label ?? '' }))
-  const inVickers = ({ max = Infinity, scale }: (typeof limits)[number]) => inScale(max, scale, 'HV') ?? max
-  return limits.filter(limit => limit.max !== undefined).sort((a, b) => inVickers(a) - inVickers(b))[0] ?? limits[0]
+    .map(rule => ({ max: hardnessLimit(rule), scale: rule.htScale || 'HB', rule: rule.label ?? '' }))
+  return limits.sort((a, b) => inVickers(a) - inVickers(b))[0]
+}
+
+/** Of "190–250", as rules for P91 have it, the end that nothing may exceed. */
+function hardnessLimit({ htMax, htScale }: HeatRuleRow): number | undefined {
+  const limits = readings(htMax, htScale || 'HB').flatMap(limit => limit ?? [])
+  return limits.length > 0 ? Math.max(...limits) : undefined
 }
 
 function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {

@@ -34,3 +34,22 @@ test('the rules decide over what a report says of its own numbers', () => {
   assert.match(judged('PWHT', 'Accept', { temp: '715 °C', hold: '48' }), /^—: A soak of 48 min is shorter than the 60/)
   assert.equal(judged('PMI', 'Accept', { readings: '304L' }, '316L'), 'Reject: 304L was found, not 316L')
 })
+
+test('of a weld between two steels only what fits neither is wrong', () => {
+  const rules = project({
+    heatRules: [
+      { pNos: '5A', ht: true, htMax: '225' },
+      { pNos: '15E', ht: true, htMax: '280' },
+    ],
+  })
+  const results = (pNo: string) => {
+    const joint = weld(1, { pNo, material: 'A335 P91' })
+    const readings = { HT: ['238 HB', '291 HB'], PMI: ['P22'] }
+    return Object.entries(readings).flatMap(([method, found]) =>
+      found.map(values => judge(rules, joint, exam(method, 'Accept', { readings: values })).result),
+    )
+  }
+  assert.deepEqual(results('15E/5A'), ['Accept', 'Reject', 'Accept'])
+  assert.deepEqual(results('15E'), ['Accept', 'Reject', 'Reject'])
+  assert.deepEqual(results('5A').slice(0, 2), ['Reject', 'Reject'])
+})

@@ -1,6 +1,7 @@
 // Holds what a report measured against the project's rules, whatever the report says of it.
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { isOtherAlloy } from '../../../trade/alloys.ts'
+import { pairOf } from '../../../trade/p-numbers.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { type HeatRequirement, heatReq, highestReading, unreadableHardness } from './heat-treatment.ts'
@@ -25,7 +26,7 @@ interface Problem {
  */
 export function judge(project: Project, weld: WeldRecord, exam: ExamEntry, specified = ''): Judgement {
   const req = withLimit(heatReq(project, weld), exam, specified)
-  const alloy = specified || weld.material || ''
+  const alloy = specified || alloyOf(weld)
   const range = rangeInUnitOf(exam, req.pwht?.temp)
   const asked = { HT: req.ht ? `max ${limitText(req)}` : '', PWHT: range, PMI: alloy }[exam.method] ?? ''
   const reject = rejected(exam, req, alloy)
@@ -35,6 +36,12 @@ export function judge(project: Project, weld: WeldRecord, exam: ExamEntry, speci
   // A log may only say that the hardness was right.
   const isUnseen = exam.method === 'HT' && req.ht?.max !== undefined && exam.result === 'Accept' && !exam.readings
   return { result: exam.result, asked, ...(isUnseen && { problem: unseen(req) }) }
+}
+
+/** Between two steels the filler is right that the WPS has chosen: of one, of the other, or between them. */
+function alloyOf({ material = '', pNo }: WeldRecord): string {
+  const [one, other] = pairOf(pNo)
+  return one === other ? material : ''
 }
 
 const unseen = (req: HeatRequirement): Problem => ({

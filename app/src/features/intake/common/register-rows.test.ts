@@ -130,6 +130,7 @@ test('who was tested on small pipe and on thick walls keeps both, until one test
   assert.deepEqual(tested('Q-1', '2023-05-01', '8 mm', 'DN 25 and over'), ['Q-1', 'Q-2'])
   assert.deepEqual(tested('Q-3', '2025-05-06', 'Unlimited', 'DN 25 and over'), ['Q-3', 'Q-2'])
   assert.deepEqual(tested('Q-0', '2020-05-06', '5 mm', 'DN 50 and over'), ['Q-3', 'Q-2'])
+  assert.deepEqual(tested('Q-4', '2025-06-01', '11 mm', 'DN 15 and over'), ['Q-3', 'Q-2', 'Q-4'])
 })
 
 test('a list of welders tells when each used his process last, and an older one takes nothing back', () => {

@@ -109,7 +109,10 @@ const limitsOf = ({ minThk, maxThk, diaQual }: Limits): Walls & { diameters?: Di
 
 /** Whether a test of a welder qualifies for all that another one does. What nobody wrote down limits nothing. */
 export function coversTest(test: Limits, other: Limits): boolean {
-  const [range, { thinnest, thickest, diameters }] = [limitsOf(test), limitsOf(other)]
+  const [range, { thinnest, thickest = other.maxThk ? Infinity : undefined, diameters }] = [
+    limitsOf(test),
+    limitsOf(other),
+  ]
   return (
     [thinnest, thickest].every(thickness => coversThickness(range, { thickness })) &&
     [diameters?.min, diameters?.max].every(od => coversDiameter(range, { od }))
