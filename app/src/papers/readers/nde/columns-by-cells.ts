@@ -68,41 +68,47 @@ function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: 
   }
 }
 
-/**
- * "Code" holds results where the report explains its letters: "1 = acceptable, 2 = repair", "Pass" where it is ticked or
- * crossed: else it counts the runs of the weld. So does "After welding" with results alone, or whatever column is the only
- * one to say nothing else.
- */
+/** Columns that hold results though no word of their headings says so; else the only one that says nothing but results. */
 function explainedColumns(parts: readonly Part[], columns: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
-  const { conditions } = columns
   const rows = rowsOfWelds(parts, columns)
   const { headers } = parts[0]!
+  const isExplained = (letters: string) => legend.has(letters)
   const explained = headers.flatMap((header, at) => {
     const cells = rows.flatMap(row => row[at] || [])
-    // "C / NC", and below the table "C = Complies"
-    const letters = header.split(/ ?\/ ?/)
-    const isExplained =
-      (letters.length > 1 && letters.every(letter => legend.has(letter))) ||
-      (/\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell))) ||
-      (/^(?:remarks?$|after\b|final\b)/i.test(header) &&
-        cells.length > 0 &&
-        cells.every(cell => legend.has(cell) || isWordOfResult(cell))) ||
-      (OF_WHAT.test(header) && cells.length > 0 && cells.every(isResult)) ||
-      (/^(?:root|cap)$/i.test(header) && cells.length === rows.length && cells.every(isWordOfResult))
-    const isTicked =
-      /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
-      cells.some(cell => tickOrCross(cell)) &&
-      cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell))
-    return isExplained || isTicked ? [at] : []
+    const column = { header, cells, isFull: cells.length === rows.length }
+    return cells.length > 0 && HOLDS_RESULTS.some(holdsThem => holdsThem(column, isExplained)) ? [at] : []
   })
   const sure = headers.flatMap((header, at) => {
     const areResults = rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}/u.test(row[at]!))
-    return areResults && !conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
+    return areResults && !columns.conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
   })
   // "VT   RT" are two examinations, "External fillet   Internal fillet" one.
   const areOfMethods = sure.length > 1 && sure.some(at => /^(?:[RUMPV]T|PAUT|visual)\b/i.test(headers[at]!))
   return explained.length > 0 || areOfMethods ? explained : sure
 }
+
+/** `cells`: those that are filled, of the rows of welds; in a full column all are. */
+interface Column {
+  header: string
+  cells: readonly string[]
+  isFull: boolean
+}
+
+const HOLDS_RESULTS: readonly ((column: Column, isExplained: (letters: string) => boolean) => boolean)[] = [
+  // "C / NC", and below the table "C = Complies"
+  ({ header }, isExplained) => header.includes('/') && header.split(/ ?\/ ?/).every(isExplained),
+  // "Code", and "1 = acceptable, 2 = repair"
+  ({ header, cells }, isExplained) => /\b(?:code|class|rating)\b/i.test(header) && cells.some(isExplained),
+  ({ header, cells }, isExplained) =>
+    /^(?:remarks?$|after\b|final\b)/i.test(header) && cells.every(cell => isExplained(cell) || isWordOfResult(cell)),
+  ({ header, cells }) => OF_WHAT.test(header) && cells.every(isResult),
+  ({ header, cells, isFull }) => /^(?:root|cap)$/i.test(header) && isFull && cells.every(isWordOfResult),
+  // Without ticks "Pass" counts the runs of the weld.
+  ({ header, cells }) =>
+    /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
+    cells.some(cell => tickOrCross(cell)) &&
+    cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell)),
+]
 
 /** What was checked before the weld was judged. */
 const OF_WELDING = /fit|align|prep|film|material|bevel|root|purge|clean/i

@@ -1,11 +1,11 @@
 // What a report says of each weld, gathered row by row, and the one result that comes of it.
 import type { Day } from '../../../base/kernel/common/records.ts'
-import { translator } from '../../../trade/languages/in-english.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
 import { type OnDrawing, withoutNamesakes } from './other-drawing.ts'
+import { wordsInEnglish } from './other-languages.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
@@ -101,8 +101,6 @@ export const isFooter = (lead: string): boolean =>
   SIGNED.test(lead) ||
   (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
 
-const inEnglish = translator('reports')
-
 /** "2024 年 10 月 24 日" names no weld 24. */
 export const isDayOfSigning = (text: string): boolean => /^\s*\d{4} ?[年년] ?\d/.test(text)
 
@@ -113,7 +111,7 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
     return text ? [{ heading, text }] : []
   })
   const [lead] = filled
-  const isFoot = lead && [lead.text, inEnglish(lead.text)].some(isFooter)
+  const isFoot = lead && [lead.text, wordsInEnglish(lead.text)].some(isFooter)
   return isFoot === true && !(filled.length > 2 && isFooter(lead!.heading))
 }
 

@@ -133,28 +133,15 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     text: string,
     isBehindSheet: boolean,
   ) {
-    const isJoined = JOINED.test(groups[at]?.words.join() ?? '')
-    const from = at + (isJoined ? 1 : 0)
-    // "Blatt 04, Blatt 05"
-    const isTold = SHEET_WORD.test(groups[from]?.words.join() ?? '') && groups[from + 1] !== undefined
-    const next = from + (isTold ? 2 : 1)
-    const [word, more] = groups[next - 1]?.words ?? []
-    const isListed = isJoined || groups[at]?.isApart || groups[at]?.isBehindComma
-    // In "P-204-1   2" the last is the revision.
-    if (!word || more || !isListed || groups[at]!.isBehindGap) return undefined
-    // "LAB20-001 / 3" is its weld 3.
-    const { start, ends } = groups[next - 1]!
-    if (
-      /(?<!\d)0+[1-9]\d*$/.test(text.slice(0, groups[at - 1]!.ends.at(-1))) &&
-      /^[1-9]$/.test(text.slice(start, ends[0]))
-    )
-      return undefined
+    const listed = listedWord(groups, at)
+    if (!listed || isWeldBehindDrawing(text, groups[at - 1]!, listed.group)) return undefined
+    const [word] = listed.group.words
     // "Blatt 1 und 2" are B1 and B2.
     const isSheet = ({ words, sheet }: Name) => words.at(-1) === word || (isBehindSheet && sheet === word)
     const stemOf = ({ words }: Name) => words.slice(0, -1).join()
     const stems = new Set(before.map(stemOf))
     const others = names.filter(name => isSheet(name) && stems.has(stemOf(name)))
-    return others.length > 0 ? { names: others, next } : undefined
+    return others.length > 0 ? { names: others, next: listed.next } : undefined
   }
 
   function mentionsIn(
@@ -229,6 +216,22 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     },
   }
 }
+
+/** A lone word that goes on with a list: ", F2", "& SH2", ", Blatt 05". In "P-204-1   2" the last is the revision. */
+function listedWord(groups: readonly Group[], at: number): { group: Group; next: number } | undefined {
+  const first = groups[at]
+  const isJoined = JOINED.test(first?.words.join() ?? '')
+  if (!first || first.isBehindGap || !(isJoined || first.isApart || first.isBehindComma)) return undefined
+  const from = at + (isJoined ? 1 : 0)
+  const isTold = SHEET_WORD.test(groups[from]?.words.join() ?? '') && groups[from + 1] !== undefined
+  const next = from + (isTold ? 2 : 1)
+  const group = groups[next - 1]
+  return group?.words.length === 1 ? { group, next } : undefined
+}
+
+/** "LAB20-001 / 3" is its weld 3. */
+const isWeldBehindDrawing = (text: string, drawing: Group, { start, ends }: Group): boolean =>
+  /(?<!\d)0+[1-9]\d*$/.test(text.slice(0, drawing.ends.at(-1))) && /^[1-9]$/.test(text.slice(start, ends[0]))
 
 const SHEET_BESIDE =
   /^ {2,}(?:(?:iso|dwg|drawing) ?\/ ?)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?)?0*(\d{1,2})(?=$| {2})/i
