@@ -8,6 +8,7 @@ import { lengthText } from '../../../trade/lengths.ts'
 import { surfaceMethod } from '../../../trade/nde-methods.ts'
 import { fmtNps, numOf, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
+import { placeNamed, withPlace } from '../../welding/common/made-where.ts'
 import { tierNamed } from '../../welding/common/progressive.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
@@ -49,9 +50,11 @@ export function readRow(
   delete values.hold
   if (isOnHold(row.notes) || (!saysNothing(row.hold) && isOnHold(`hold ${row.hold}`.replace(/^hold hold/i, 'hold'))))
     values.hold = true
-  const place = `${row.jointType ?? ''} ${row.weldNo ?? ''}`
-  if (TIE_IN.test(place)) values.tieIn = true
-  if (CROSSING.test(place)) values.crossing = true
+  const place = placeNamed(row.x_place?.trim() ?? '')
+  if (place) values.notes = withPlace(place, { weldNo: row.weldNo, notes: row.notes || known?.notes })
+  const names = `${row.jointType ?? ''} ${row.weldNo ?? ''}`
+  if (TIE_IN.test(names)) values.tieIn = true
+  if (CROSSING.test(names)) values.crossing = true
   if (row.ndeExcluded !== undefined) values.ndeExcluded = EXCLUDED.test(row.ndeExcluded.trim())
   return values
 }

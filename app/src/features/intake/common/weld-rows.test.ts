@@ -75,6 +75,22 @@ test('the log of a pipeline tells its tie-ins and crossings, which are all exami
   )
 })
 
+test('a column of shop and field welds is kept in the notes, beside what stands there', () => {
+  const columns = guessColumns(WELD_LOG, ['JOINT NO.', 'S/F', 'ISO'])
+  assert.equal(columns.x_place, 'S/F')
+  const row = (weldNo: string, x_place: string) => ({ weldNo, drawing: 'ISO-1', x_place })
+  const rows = [row('1', 'F'), row('2', 'S'), row('3', 'FFW'), row('FW-4', 'Field'), row('5', '')]
+  const notes = (...known: WeldRecord[]) => apply(rows, ...known).welds.map(({ notes = '' }) => notes)
+  assert.deepEqual(notes(), ['Field weld', '', 'Field fit weld', '', ''])
+  const on = (weldNo: string, notes: string) => weld(weldNo, { drawing: 'ISO-1', notes })
+  const known = [on('1', 'Line 6"-FW-1001; windy'), on('2', 'Field weld; windy'), on('3', 'Field fit weld; windy')]
+  assert.deepEqual(notes(...known).slice(0, 3), [
+    'Line 6"-FW-1001; windy; Field weld',
+    'windy',
+    'Field fit weld; windy',
+  ])
+})
+
 test('a joint of a pipeline keeps the station in its name where another log has it in a column', () => {
   const joint = weld('KP12+350 J-0412', { drawing: 'AS-4' })
   const { summary, welds } = apply([{ weldNo: 'J-0412', drawing: 'AS-4', station: '12+350', heat1: 'H7' }], joint)

@@ -77,7 +77,10 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (visuals.length > 0) record.visual = worstOf([record.visual, ...visuals.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
-    if (tellsPlace && isShortType(record.jointType)) delete record.jointType
+    if (tellsPlace && isShortType(record.jointType)) {
+      record.x_place ||= record.jointType ?? ''
+      delete record.jointType
+    }
     const method = methodOf(record)
     if (method) record.x_method = method
     return withLastExams(record, row)

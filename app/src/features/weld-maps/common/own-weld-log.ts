@@ -1,4 +1,5 @@
 // The weld log of the open project, as the check against the weld maps reads it.
+import { madeWhere } from '../../welding/common/made-where.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { LogRow } from './weld-log-table.ts'
 
@@ -14,19 +15,11 @@ export const logRowOf = (weld: WeldRecord, at: number): LogRow => {
   return {
     row: at + 1,
     ...{ weldNo, drawing, sheet, size, spool },
-    shopField: fieldWordOf(pieces.filter(piece => !NAMES.test(piece)).join('; ')),
+    shopField: madeWhere({ notes }),
     // "Line up again" names none.
     line: /^Line (.*\d.*)/.exec(pieces.find(piece => /^Line .*\d/.test(piece)) ?? '')?.[1] ?? '',
     status: statusOf(weld),
   }
-}
-
-/** A line such as 6"-FW-1001 carries feed water, and says nothing of its welds. */
-const NAMES = /^(?:Line|Tolvex no\.|Client ID) /
-
-function fieldWordOf(notes: string): LogRow['shopField'] {
-  if (/field\s*fit|\bFFW\b/i.test(notes)) return 'Field fit'
-  return /field weld|\bFW\b/i.test(notes) ? 'Field' : ''
 }
 
 function statusOf({ hold, visual, ndeResult, weldDate }: WeldRecord): string {

@@ -1,7 +1,8 @@
 // Compares the joints on the weld maps with a weld log, and lists everything on which they do not agree.
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
-import { fieldWord, type LogRow, textOf } from './weld-log-table.ts'
+import { placeNamed } from '../../welding/common/made-where.ts'
+import { type LogRow, textOf } from './weld-log-table.ts'
 import { type NumberedRow, printedNo } from './weld-numbers.ts'
 
 const FINDINGS = {
@@ -170,7 +171,7 @@ function onlyInLog({ mapRows, keys, inLog, hasDrawingColumn, on }: Pairs): Findi
 /** What map and log say otherwise of one weld. Where one of them says nothing, there is nothing to compare. */
 function differences(map: NumberedRow, log: LogRow): [FindingType, string][] {
   const size = nominalSize(log.size)
-  const word = fieldWord(log.shopField)
+  const word = placeNamed(log.shopField)
   const [line, logLine] = [normLine(map.line), normLine(log.line)]
   const [sheet, logSheet] = [firstNumber(map.sheet), firstNumber(log.sheet)]
   const all: [FindingType, unknown, string][] = [

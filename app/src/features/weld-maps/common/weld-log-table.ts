@@ -1,5 +1,5 @@
 // Reads a weld log, the app's own or a client's spreadsheet, by the headings of its columns.
-import type { NumberedRow } from './weld-numbers.ts'
+import { placeNamed } from '../../welding/common/made-where.ts'
 
 const COLUMNS = {
   weldNo: /^(?:tolvex\s+)?(?:weld|joint|jt)\.?\s*(?:no\.?|number|#|id|tag)?$|\b(?:weld|joint)\s*(?:no\b|number|#)/i,
@@ -60,7 +60,7 @@ export function readTable(sheet: readonly (readonly unknown[])[], forced: Column
       drawing: cell('drawing'),
       sheet: cell('sheet'),
       size: cell('size'),
-      shopField: fieldWord(shopField) || shopField,
+      shopField: placeNamed(shopField) || shopField,
       spool: cell('spool'),
       line: cell('line'),
       status: cell('status'),
@@ -79,12 +79,4 @@ function mapColumns(headers: readonly unknown[]): ColumnMap {
     if (column) map[column] ??= at
   })
   return map
-}
-
-/** Whether a weld is made in the shop or in the field, in the words of the weld map; empty when the text says neither. */
-export function fieldWord(text: unknown): NumberedRow['shopField'] | '' {
-  const word = textOf(text)
-  if (/\bFFW\b|\bFIELD\W*FIT/i.test(word)) return 'Field fit'
-  if (/\b(?:FW|FIELD)\b/i.test(word)) return 'Field'
-  return /\bSHOP\b|^SW?$/i.test(word) ? 'Shop' : ''
 }

@@ -59,6 +59,7 @@ export const WELD_LOG: readonly ImportField[] = [
     'Spool',
     'spool, spool no, spool number, piece mark, assembly mark, shipping mark, ship mark, member mark, pipe piece, pipe piece no',
   ),
+  field('x_place', 'Shop / field', 'shop/field, field/shop, s/f, f/s, shop or field, shop field weld'),
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
   field(
     'size',
