@@ -7,6 +7,7 @@ import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
+import { renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 import { readRow } from './weld-log-cells.ts'
@@ -34,7 +35,7 @@ export function* followNumbers(
     const isOfEarlier = ({ isoRev }: WeldRecord) => own.every(row => isEarlier(isoRev, row.isoRev))
     // The drawing itself may have brought what it has more.
     if (known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
-      renumber(
+      renumberAll(
         known,
         own.map(row => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })),
       )
@@ -45,7 +46,7 @@ export function* followNumbers(
 const placeOf = ({ drawing, sheet }: { drawing?: string; sheet?: string }): string =>
   `${plainName(drawing)}#${sheetKey(sheet) || '1'}`
 
-function renumber(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
+function renumberAll(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
   const now = follow(welds, rows)
   const taken = new Set([...now.values()].map(numberOnDrawing))
   for (const weld of welds) {
@@ -53,7 +54,7 @@ function renumber(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
     const row = now.get(weld)
     if (row ? numberOnDrawing(weld) === numberOnDrawing(row) : !taken.has(numberOnDrawing(weld))) continue
     // The later revision has it no more, or nobody can tell which it is.
-    weld.weldNo = row?.weldNo ?? `${weldNo} (Rev. ${isoRev})`
+    renumber(weld, row?.weldNo ?? `${weldNo} (Rev. ${isoRev})`)
     if (madeBy(weld)) weld.notes = [notes, `${weldNo} up to Rev. ${isoRev}`].filter(Boolean).join('; ')
   }
 }

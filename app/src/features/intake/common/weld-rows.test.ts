@@ -535,6 +535,8 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
     '4 A1 Accept  3 up to Rev. 0',
     '5',
   ])
+  const formerly = after.map(({ formerNumbers = [] }) => formerNumbers.map(({ weldNo }) => weldNo).join())
+  assert.deepEqual(formerly, ['', '2', '3', '4', ''])
   assert.deepEqual(apply(revised, ...structuredClone(after)).welds, after, 'the same log once more')
   const fifth = weld('5', { drawing: 'ISO-1', isoRev: '1', weldDate: '', visual: '' })
   assert.deepEqual(told(apply(revised, ...structuredClone(welds), fifth).welds), told(after), 'after the drawing')

@@ -4,7 +4,6 @@ import { drawingKey } from '../../../papers/readers/nde/drawing-names.ts'
 import { type KnownWeld, weldFinder } from '../../../papers/readers/nde/known-welds.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
-import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { Item, Row } from './nde-item.ts'
 
@@ -24,10 +23,10 @@ export const drawingsFor = (items: readonly Item[]): string[] => {
 }
 
 /** A number that several sheets of the drawing have is that of the sheet named. */
-function weldsOn(name: string): WeldRecord[] {
-  const onSheet = pWelds().filter(weld => name && drawingKey(drawingText(weld)) === name)
+function weldsOn(name: string, known: readonly KnownWeld[]): KnownWeld[] {
+  const onSheet = known.filter(weld => name && drawingKey(drawingText(weld)) === name)
   const numbers = new Set(onSheet.map(({ weldNo }) => weldKey(weldNo)))
-  const onOthers = pWelds().filter(
+  const onOthers = known.filter(
     ({ drawing, weldNo }) => name && drawingKey(drawing) === name && !numbers.has(weldKey(weldNo)),
   )
   return [...onSheet, ...onOthers]
@@ -41,7 +40,7 @@ export function nameDrawing(item: Item, readAgain: (known: readonly KnownWeld[])
   const name = drawingKey(item.data.drawing)
   item.rows = item.rows.filter(({ isOfNamed }) => !isOfNamed)
   item.unmatched = [...item.unmatched, ...(item.matchedByName ?? [])]
-  const welds = weldsOn(name)
+  const welds = weldsOn(name, item.known)
   const taken = new Set(item.rows.map(({ weldId }) => weldId))
   const findWeld = weldFinder(welds)
   const found = new Map(

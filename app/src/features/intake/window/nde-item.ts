@@ -3,6 +3,7 @@ import { today } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
 import type { ReadResult, Said } from '../../../papers/readers/nde/overlooked.ts'
 import type { ExamEntry } from '../../welding/common/records.ts'
 import { isMeasuring, type MeasuredRow, measuredValues } from './measured-rows.ts'
@@ -33,6 +34,8 @@ export interface Row extends ReviewRow, MeasuredRow, Partial<Header> {
 
 export interface Item extends ReviewItem<Header, Row> {
   doubts: Map<string, string>
+  /** The welds among which it looked, by the numbers that they had on its day. */
+  known: readonly KnownWeld[]
   rows: Row[]
   /** Results of welds that are not in the log. */
   unmatched: ReadResult[]

@@ -16,11 +16,12 @@ interface Surroundings extends ReturnType<typeof dayOrder> {
   known: readonly KnownWeld[]
 }
 
-type Read = Omit<Item, 'document' | 'include' | 'said'>
+type Read = Omit<Item, 'document' | 'include' | 'known' | 'said'>
 
 export const readReport = (document: SortedDocument, around: Surroundings): Item => ({
   document,
   include: true,
+  known: around.known,
   said: saidIn(asPages(document), around.known),
   ...(document.sheets ? fromSheets(document, around) : fromReport(document, around)),
 })

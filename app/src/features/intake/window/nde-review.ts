@@ -21,13 +21,15 @@ import { examOf, hasResult, type Item, type Row, resultsOf, resultsRead } from '
 import { readReport } from './nde-reading.ts'
 import { saveNde } from './nde-saving.ts'
 import { checkInstrument, follow } from './nde-typing.ts'
+import { readByNumbersThen } from './numbers-then.ts'
 import { eachInTurn } from './pauses.ts'
 import { counted, review } from './review.ts'
 
 async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
-  const known = pWelds().map(({ id, weldNo, drawing, sheet, spool }) => ({ id, weldNo, drawing, sheet, spool }))
   const order = dayOrder(documents)
-  const items = await eachInTurn(documents, document => readReport(document, { known, ...order }))
+  const items = await eachInTurn(documents, document =>
+    readByNumbersThen(known => readReport(document, { known, ...order })),
+  )
   await settleDays(items, order.isDayFirst)
   for (const item of items) {
     checkInstrument(item)
@@ -66,6 +68,7 @@ function check(item: Item, rows: readonly Row[]): void {
   const doubted = new Set(rejects.flatMap(said => said.welds.map(({ id }) => id)))
   for (const row of rows) {
     const weld = welds.get(row.weldId)
+    if (weld && weld.weldNo !== row.weldNo) row.weldNo = `${weld.weldNo} (then ${row.weldNo})`
     const hadResult = hasResult(row)
     applyRules(row, weld, examOf(item, row))
     if (hasResult(row) !== hadResult) row.include = !hadResult && (!item.otherDrawing || row.isOfNamed === true)

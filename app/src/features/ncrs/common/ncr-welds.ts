@@ -18,8 +18,17 @@ export const isNamedIn = (location: string, place: string | undefined): boolean 
 const numbersIn = ({ weldNo }: NcrRecord): string[] =>
   [weldNo, ...nameKey(weldNo).split(/[,;/&\n]|\sAND\s/)].map(nameKey).filter(Boolean)
 
-/** KP12+350 J-0412 is J-0412, too. */
-const namesOf = ({ weldNo = '' }: WeldRecord): string[] => [weldNo, stationAndNumber(weldNo)[1]].map(nameKey)
+/** KP12+350 J-0412 is J-0412, too, and a weld that was numbered anew has the number that an earlier NCR knows. */
+const namesOf = ({ weldNo = '', formerNumbers = [] }: WeldRecord, raised = ''): string[] =>
+  [weldNo, ...formerNumbers.filter(({ until }) => raised <= until).map(former => former.weldNo)]
+    .flatMap(name => [name, stationAndNumber(name)[1]])
+    .map(nameKey)
+
+/** Whether it names a weld by its number, on whatever drawing. */
+export function isNumberIn(ncr: NcrRecord): (weld: WeldRecord) => boolean {
+  const own = new Set(numbersIn(ncr))
+  return weld => namesOf(weld, ncr.date).some(name => own.has(name))
+}
 
 /** "W-4 (ISO-100 / S3)", as each drawing may have a weld 4. */
 export const placedWeld = ({ weldNo, location }: NcrRecord): string =>
@@ -34,8 +43,7 @@ export function weldsOfNcrs(
   const named = numbers.size > 0 ? welds.filter(weld => namesOf(weld).some(name => numbers.has(name))) : []
   return new Map(
     ncrs.map(ncr => {
-      const own = new Set(numbersIn(ncr))
-      const possible = named.filter(weld => namesOf(weld).some(name => own.has(name)))
+      const possible = named.filter(isNumberIn(ncr))
       const onDrawing = possible.filter(({ drawing }) => isNamedIn(ncr.location, drawing))
       return [ncr, onDrawing.length > 0 ? onDrawing : possible]
     }),

@@ -34,3 +34,12 @@ test('an NCR is about the joint of a pipeline also where it leaves out the stati
   assert.deepEqual(named('J-0412'), ['KP12+350 J-0412'])
   assert.deepEqual(named('KP20+100 J-1'), ['KP20+100 J-1'])
 })
+
+test('an NCR stays with its weld when the drawing is numbered anew', () => {
+  const renumbered = weld('4', { formerNumbers: [{ weldNo: '3', until: '2026-06-10' }] })
+  const isAbout = (date: string) => {
+    const ncr = newNcr({ id: 'a', projectId: 'p', ref: 'NCR-001', weldNo: '3', date })
+    return weldsOfNcrs([ncr], [renumbered]).get(ncr)?.length === 1
+  }
+  assert.deepEqual(['2026-06-01', '2026-06-20'].map(isAbout), [true, false])
+})

@@ -5,7 +5,7 @@ import { html } from '../../../base/page/html.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects } from '../../welding/common/results.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
-import { isNamedIn } from '../common/ncr-welds.ts'
+import { isNamedIn, isNumberIn } from '../common/ncr-welds.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
 import { editNcr, placeOf } from './ncrs.ts'
 
@@ -27,8 +27,8 @@ function rejections(weld: WeldRecord): string[] {
 }
 
 /** Each drawing may have a weld 4. */
-const ncrsOf = ({ weldNo, drawing }: WeldRecord): NcrRecord[] =>
-  mine('ncrs').filter(ncr => ncr.weldNo === weldNo && (!drawing || isNamedIn(ncr.location, drawing)))
+const ncrsOf = (weld: WeldRecord): NcrRecord[] =>
+  mine('ncrs').filter(ncr => isNumberIn(ncr)(weld) && (!weld.drawing || isNamedIn(ncr.location, weld.drawing)))
 
 export function installWeldNcr(): void {
   weldDrawerExtras.add((weld, isNew) => {

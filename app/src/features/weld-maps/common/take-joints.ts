@@ -5,6 +5,7 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { inShort, plural } from '../../../base/kernel/common/text.ts'
 import { applyWeldRows, type ImportedRow } from '../../intake/common/weld-rows.ts'
+import { renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
@@ -27,7 +28,7 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
   const sent = rows.filter(({ weldNo }) => weldNo.trim())
   if (sent.length === 0) throw new Error('None of the joints has a weld number.')
   const logged = ofProject(welds, project.id)
-  const renumbered = renumber(sent, logged, log.beforeChange)
+  const renumbered = followNumbers(sent, logged, log.beforeChange)
   const numbersSaid = renumbered.length > 0 && `${plural(renumbered.length, 'weld')} renumbered in the weld log`
   const { known, barred } = jointsInLog(sent, logged, numberBy)
   const left = barred.length > 0 && ` · not sent, since the log has another weld of that number: ${namesOf(barred)}`
@@ -64,7 +65,7 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
 }
 
 /** Gives welds the new numbers of their joints, unless another weld has one. All at once: 2 becomes 3, and 3 becomes 4. */
-function renumber(rows: readonly HandOffRow[], logged: readonly WeldRecord[], begin?: () => void): WeldRecord[] {
+function followNumbers(rows: readonly HandOffRow[], logged: readonly WeldRecord[], begin?: () => void): WeldRecord[] {
   const byNumber = new Map(logged.map(weld => [keyOf(weld), weld]))
   const wanted = rows.flatMap(row => {
     const weld = row.sentAs && byNumber.get(keyOf({ ...row, weldNo: row.sentAs }))
@@ -82,7 +83,7 @@ function renumber(rows: readonly HandOffRow[], logged: readonly WeldRecord[], be
     })
   }
   if (moves.length > 0) begin?.()
-  for (const { weld, weldNo } of moves) weld.weldNo = weldNo
+  for (const { weld, weldNo } of moves) renumber(weld, weldNo)
   return moves.map(({ weld }) => weld)
 }
 

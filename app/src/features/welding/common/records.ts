@@ -26,6 +26,8 @@ export interface WeldRecord {
   projectId: string
 
   weldNo?: string
+  /** Those that it had up to a day, the oldest first. */
+  formerNumbers?: { weldNo: string; until: Day }[]
   drawing?: string
   sheet?: string
   system?: string
