@@ -58,3 +58,20 @@ test('a deletion is final for all but who takes it back, and then the record has
     { id: 'w', size: '6', heat: 'H1', notes: 'undercut' },
   ])
 })
+
+test('what is added to a project while a colleague deletes it goes with it, unless the project comes back', () => {
+  const before = snapshot({ projectId: 'p' })
+  Object.assign(before.data, { projects: [{ id: 'p' }], signatures: [] })
+  const added = { add: true as const, set: { projectId: 'p' } }
+  const bob = file('bob', { t: 2, id: 'late', ...added }, { t: 2, seq: 1, c: 'signatures', id: 's', ...added })
+  const gone = [
+    { t: 1, c: 'projects', id: 'p', del: true as const },
+    { t: 1, seq: 1, del: true as const },
+  ]
+  const left = (...changes: Partial<TeamPatch>[]) => {
+    const { data } = compact(structuredClone(before), [file('ann', ...gone, ...changes), bob], 9)
+    return [data.welds, data.signatures].map(list => (list as { id: string }[]).map(({ id }) => id).join())
+  }
+  assert.deepEqual(left(), ['', 's'])
+  assert.deepEqual(left({ t: 3, c: 'projects', id: 'p', add: true, back: true }), ['late', 's'])
+})

@@ -1,7 +1,7 @@
 // Makes one state of what all members changed. Every computer that reads the same files gets the same data:
 // the order depends on the changes alone. On the same field the later change wins; a deletion is final for all
 // but those who take it back.
-import { clone, type Rec, type State } from '../../../base/kernel/common/changes.ts'
+import { clone, isRecords, type Rec, type State } from '../../../base/kernel/common/changes.ts'
 import { put } from '../../../base/kernel/common/parts.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { extended, reaches } from './reach.ts'
@@ -46,9 +46,26 @@ export function compact(snapshot: TeamSnapshot, files: readonly Changes[], cutof
   const { data, tombs } = snapshot
   const due = pending(snapshot, files).filter(({ t }) => t <= cutoff)
   applyAll(data, due, tombs)
+  followProjects(data, tombs)
   // The oldest entries of the audit trail go every day, for good.
   delete tombs.auditLog
   return { ...snapshot, at: cutoff, folded: extended(snapshot.folded, due), data, tombs }
+}
+
+/** What was signed, logged or drafted outlives its project. */
+const OUTLIVES = ['signatures', 'auditLog', 'aiDrafts']
+
+/** A weld that somebody added while a colleague deleted its project goes as well: nobody would ever see it. */
+function followProjects(data: State, tombs: Tombs): void {
+  const deleted = tombs.projects ?? {}
+  const isLeft = ({ projectId }: Rec) => typeof projectId === 'string' && Object.hasOwn(deleted, projectId)
+  for (const [list, records] of Object.entries(data)) {
+    if (OUTLIVES.includes(list) || !isRecords(records) || !records.some(isLeft)) continue
+    tombs[list] ??= {}
+    for (const record of records.filter(isLeft))
+      tombs[list][record.id] = { t: deleted[record.projectId as string]!.t, record }
+    data[list] = records.filter(record => !isLeft(record))
+  }
 }
 
 /** Makes changes in `state` that are in order already. */
