@@ -37,6 +37,7 @@ const from = (least: number): Limits => [least]
 const TP304: Chemistry = { Cr: [18, 20], Ni: [8, 11] }
 const TP304L: Chemistry = { Cr: [18, 20], Ni: [8, 13] }
 const TP316: Chemistry = { Cr: [16, 18], Ni: [10, 14], Mo: [2, 3] }
+const SUPER_DUPLEX: Chemistry = { Cr: [24, 26], Ni: [6, 8], Mo: [3, 5], Cu: upTo(0.5) }
 const P11: Chemistry = { Cr: [1, 1.5], Mo: [0.44, 0.65] }
 const P22: Chemistry = { Cr: [1.9, 2.6], Mo: [0.87, 1.13] }
 const P91: Chemistry = { Cr: [8, 9.5], Mo: [0.85, 1.05], V: [0.18, 0.25], Nb: [0.06, 0.1], Ni: upTo(0.4) }
@@ -61,6 +62,11 @@ const ROWS: Row[] = [
   ['A312 TP304', '', upTo(0.08), upTo(2), 0.045, 0.03, upTo(1), TP304],
   ['A312 TP316L', '', upTo(0.035), upTo(2), 0.045, 0.03, upTo(1), TP316],
   ['A312 TP316', '', upTo(0.08), upTo(2), 0.045, 0.03, upTo(1), TP316],
+  ['A790 S31803', '', upTo(0.03), upTo(2), 0.03, 0.02, upTo(1), { Cr: [21, 23], Ni: [4.5, 6.5], Mo: [2.5, 3.5] }],
+  ['A790 S32205', '', upTo(0.03), upTo(2), 0.03, 0.02, upTo(1), { Cr: [22, 23], Ni: [4.5, 6.5], Mo: [3, 3.5] }],
+  ['A790 S32750', '', upTo(0.03), upTo(1.2), 0.035, 0.02, upTo(0.8), SUPER_DUPLEX],
+  ['A790 S32760', '', upTo(0.05), upTo(1), 0.03, 0.01, upTo(1), { ...SUPER_DUPLEX, Mo: [3, 4], Cu: [0.5, 1] }],
+  ['A182 F53', '', upTo(0.03), upTo(1.2), 0.035, 0.02, upTo(0.8), SUPER_DUPLEX],
   ['A335 P11', '', [0.05, 0.15], [0.3, 0.6], 0.025, 0.025, [0.5, 1], P11],
   ['A182 F11 Cl 2', '', [0.1, 0.2], [0.3, 0.8], 0.04, 0.04, [0.5, 1], P11],
   ['A182 F11 Cl 1', '', [0.05, 0.15], [0.3, 0.6], 0.03, 0.03, [0.5, 1], P11],

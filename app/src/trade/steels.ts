@@ -85,6 +85,12 @@ const ROWS: Row[] = [
   ['A335 P9', '9Cr-1Mo pipe', '5B', '1', 60, 30],
   ['A335 P91', '9Cr-1Mo-V pipe', '15E', '1', 85, 60],
   ['A234 WP91', '9Cr-1Mo-V fittings', '15E', '1', 85, 60],
+  ['A790 S31803', 'Duplex pipe', '10H', '1', 90, 65],
+  ['A790 S32205', 'Duplex pipe', '10H', '1', 95, 65],
+  ['A790 S32750', 'Super duplex pipe', '10H', '1', 116, 80],
+  ['A790 S32760', 'Super duplex pipe', '10H', '1', 108, 80],
+  // Forgings over 2 in. may be weaker.
+  ['A182 F53', 'Super duplex forgings', '10H', '1', 106, 75],
   ...[
     ['A312 TP', 'Stainless pipe'],
     ['A182 F', 'Stainless forgings'],
@@ -128,11 +134,22 @@ export const pNoOf = (text: string | undefined): string => steelOf(text)?.p ?? '
 
 /** What a text names, as the tables have it. A text that names no specification stands for itself. */
 export function steelNames(text = ''): string[] {
+  const duplex = DUPLEX.flatMap(([named, spec]) => (named.test(text) ? spec : []))
+  if (duplex.length > 0) return duplex
   const specs = specsIn(text)
   if (specs.length > 0) return specs.flatMap(eachGrade).map(plain)
   const grades = GRADES_ALONE.flatMap(([named, spec]) => Array.from(text.matchAll(named), ([grade]) => spec + grade))
   return grades.length > 0 ? grades.map(name => plain(name.toUpperCase())) : [text.trim()]
 }
+
+/** By their UNS numbers and trade names, whatever the product is: A790 pipe, A815 fittings or A240 plate. */
+const DUPLEX: [named: RegExp, spec: string][] = [
+  [/S31803|\bA182\b.*\bF51\b/i, 'A790 S31803'],
+  [/S32205|\bA182\b.*\bF60\b|\b(?:duplex|SAF|gr(?:ade)?\.?|type) ?2205\b/i, 'A790 S32205'],
+  [/\bF53\b|\bA(?:182|276|479)\b.*S32750/i, 'A182 F53'],
+  [/^(?!.*\bA(?:182|276|479)\b).*(?:S32750|\b(?:duplex|SAF|gr(?:ade)?\.?|type) ?2507\b)/i, 'A790 S32750'],
+  [/S32760|\bF55\b/i, 'A790 S32760'],
+]
 
 /** Steel certified to two grades, A312 TP304/304L. */
 function eachGrade(name: string): string[] {
