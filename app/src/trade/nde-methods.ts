@@ -25,8 +25,9 @@ export function methodTyped(text = ''): string {
   return named.every(Boolean) ? [...new Set(named)].join('/') : text.trim()
 }
 
-/** Client specifications ask for "RT/UT": an examination by either counts. */
-export const isMethodOf = (rule: string, method: string): boolean => rule === method || rule.split('/').includes(method)
+/** Client specifications ask for "RT/UT": an examination by either counts, and phased array is ultrasonic. */
+export const isMethodOf = (rule: string, method: string): boolean =>
+  rule === method || rule.split('/').some(one => one === method || (one === 'UT' && method === 'PAUT'))
 
 /** Of "MT/PT" the one that suits the weld: 316L, duplex and nickel alloys are not magnetic. */
 export const surfaceMethod = (rule: string, pNo = ''): string =>

@@ -38,9 +38,10 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     category,
     when: ({ pwht }) => pwht === 'due',
     message: ({ weld, req }) =>
-      `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — ${examsBy(weld, 'PWHT').some(({ result }) => result) ? `none since it was rejected on ${lastRepair(weld)}` : 'none recorded'}`,
-    group: () => 'pwht-due',
-    groupMsg: () => '{n} weld(s) need PWHT and have none recorded',
+      `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — ${wasTreated(weld) ? `none since it was rejected on ${lastRepair(weld)}` : 'none recorded'}`,
+    group: ({ weld }) => (wasTreated(weld) ? 'pwht-again' : 'pwht-due'),
+    groupMsg: ({ weld }) =>
+      `{n} weld(s) need PWHT and have none ${wasTreated(weld) ? 'since they were rejected' : 'recorded'}`,
   },
   {
     basis: 'ASME B31.3, 331',
@@ -94,6 +95,8 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     message: ({ weld }) => `Weld ${no(weld)}: PMI shows the wrong material — NCR and replace`,
   },
 ]
+
+const wasTreated = (weld: WeldRecord): boolean => examsBy(weld, 'PWHT').some(({ result }) => result)
 
 /** Where rules go by P-Number, a weld without one needs nothing, whatever its steel. */
 const METAL_CHECKS: Check<WeldRecord>[] = [

@@ -6,6 +6,7 @@ import { installImport } from './import-log.ts'
 import { installInTurn } from './in-turn.ts'
 import { installIsoReview } from './iso-review.ts'
 import { installLogs } from './logs.ts'
+import { installLotResults } from './lot-results.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
 import { installTakeFiles } from './take-files.ts'
@@ -18,6 +19,7 @@ export function installIntake(): void {
   installTakeFiles()
   installReview()
   installNdeReview()
+  installLotResults()
   installImport()
   installLogs()
   installIsoReview()
