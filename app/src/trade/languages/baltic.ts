@@ -31,6 +31,15 @@ export const BALTIC: Language = {
     report: 'protokolas, protokols',
     'visual inspection': 'vizualin* (apžiūr*|tikrinim*), vizuāl* pārbaud*, visuaal* kontroll*, vizualin* kontrol*',
   },
+  work: {
+    'pressure test':
+      'hidraulin(is|iai) bandym(as|ai), slėgio bandym(as|ai), hidrauliskā pārbaude, spiediena pārbaude, surveproov, survekatse, survekatsetus',
+    weld: 'suvirinimas, metināšana, keevitamine, keevitus, keevitustööd',
+    erection: 'vamzdynų montavimas, cauruļvadu montāža, torustiku montaaž',
+    'heat treatment': 'terminis apdorojimas, termiskā apstrāde, termotöötlus',
+    painting: 'dažymas, krāsošana, värvimine',
+    commissioning: 'paleidimas-derinimas, nodošana ekspluatācijā, kasutuselevõtt',
+  },
   results: {
     accept: 'tinkam(a|as|i), atitinka, atbilst, der, vastab, sobib',
     reject: 'netinkam(a|as|i), neatitinka, neatbilst, neder, ei vasta, ei sobi',

@@ -71,6 +71,24 @@ export const DUTCH: Language = {
   forms: {
     none: 'geen, nee',
   },
+  work: {
+    'pressure test': 'afpersen, persproef, persproeven, drukproef, drukproeven, druktest(en)?',
+    'leak test': 'lektest(en)?, dichtheidsproef, dichtheidsproeven',
+    weld: 'laswerk*, aflassen, laswerkzaamheden, lassen',
+    erection: 'montage (leiding|staal)*, leidingmontage, staalmontage',
+    fabrication: 'prefabricage',
+    'heat treatment': 'warmtebehandeling(en)?, gloeien',
+    coating: 'conservering, conserveren',
+    painting: 'schilderwerk*, schilderen',
+    blasting: '(grit|zand)stralen',
+    flange: 'flens, flenzen, flensverbinding(en)?',
+    NDE: 'NDO, niet-destructief onderzoek',
+    radiography: 'röntgenonderzoek',
+    'mechanical completion': 'mechanisch gereed, mechanische oplevering',
+    'punch list': 'restpunten(lijst)?',
+    handover: 'oplevering, overdracht',
+    commissioning: 'inbedrijfstelling, inbedrijfname',
+  },
   results: {
     not: 'niet',
     accept:

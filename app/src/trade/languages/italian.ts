@@ -131,6 +131,24 @@ export const ITALIAN: Language = {
     status: 'stato',
     project: 'commessa',
   },
+  work: {
+    'pressure test':
+      '(prova|prove|collaudo|collaudi) (idraulica|idrauliche|idraulico|idraulici|idrostatica|idrostatiche|pneumatica|pneumatiche), (prova|prove) (di|a|in) pressione',
+    'leak test': '(prova|prove) di tenuta',
+    weld: 'saldatur(a|e)',
+    erection: 'montaggio (tubazion|tubi|carpenteri)*',
+    fabrication: 'prefabbricazione',
+    'heat treatment': 'trattament(o|i) termic(o|i)',
+    coating: 'rivestiment(o|i)',
+    painting: 'verniciatur(a|e)',
+    blasting: 'sabbiatur(a|e)',
+    bolting: 'serraggi(o)?',
+    NDE: 'controll(o|i) non distruttiv(o|i), CND',
+    radiography: 'radiografi(a|e)',
+    'mechanical completion': 'completamento meccanico',
+    handover: 'consegna (finale|al cliente)',
+    commissioning: 'messa in servizio, avviamento',
+  },
   results: {
     not: 'non (è|risulta)',
     // "Positive" and "negative" are English, of what was found.

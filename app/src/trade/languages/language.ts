@@ -27,6 +27,8 @@ export interface Language {
   mills?: Words
   /** What the labels of nonconformance reports are made of, in single words. */
   ncrs?: Words
+  /** What schedules call the work that is inspected. */
+  work?: Words
   /** What is said of a weld. */
   results: Words
 }

@@ -126,6 +126,22 @@ export const POLISH: Language = {
     closed: 'zamknięty',
     project: 'projekt',
   },
+  work: {
+    'pressure test': 'prób(a|y|ę) ciśnieniow(a|e|ą|ej), prób(a|y|ę) (hydrauliczn|hydrostatyczn)(a|e|ą|ej)',
+    'leak test': 'prób(a|y|ę) szczelności',
+    weld: 'spawani(e|a|u)',
+    erection: 'montaż (rurociąg|konstrukcji|orurowania)*',
+    fabrication: 'prefabrykacj(a|i)',
+    'heat treatment': 'obróbk(a|i) ciepln(a|ej)',
+    coating: 'zabezpieczeni(e|a) antykorozyjn(e|ego)',
+    painting: 'malowani(e|a)',
+    blasting: 'piaskowani(e|a), śrutowani(e|a)',
+    flange: 'połączeni(e|a) kołnierzow(e|ych)',
+    NDE: 'badani(a|e) nieniszcząc(e|ych), badań nieniszczących',
+    radiography: 'badani(a|e) radiograficzn(e|ych)',
+    handover: 'odbi(ór|oru|ory) końcow(y|ego|e)',
+    commissioning: 'rozruch(u)?',
+  },
   results: {
     accept:
       '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e), spełnia( wymagania)?, przyjęt(y|a|e), dobr(y|a|e)',

@@ -53,6 +53,20 @@ export const ROMANIAN: Language = {
     level: 'nivel',
     film: 'interval film',
   },
+  work: {
+    'pressure test':
+      '(probă|probe|proba) (hidraulică|hidraulice|hidrostatică|pneumatică|pneumatice), (probă|probe|proba) de presiune',
+    'leak test': '(probă|probe|proba) de etanșeitate',
+    weld: 'sudare, sudur(ă|i|a)',
+    erection: 'montaj(ul)? (conduct|structur)*',
+    fabrication: 'prefabricare',
+    'heat treatment': 'tratament(e)? termic(e)?',
+    painting: 'vopsire, vopsitorie',
+    blasting: 'sablare',
+    flange: 'flanșe',
+    NDE: 'examinări nedistructive, control nedistructiv',
+    commissioning: 'punere în funcțiune, punere în funcţiune',
+  },
   results: {
     accept: 'admis(ă|e)?, corespunzăto(r|are), acceptat(ă|e)?, acceptabil(ă|e)?',
     reject:

@@ -70,6 +70,22 @@ export const SCANDINAVIAN: Language = {
     client: 'kunde, beställare, oppdragsgiver, rekvirent, uppdragsgivare',
     level: 'nivå, niveau',
   },
+  work: {
+    'pressure test': 'trykkprøv*, trykktest*, trykprøv*, trycktest*, tryckprov*, provtryckning(ar)?',
+    'leak test': 'lekkasjetest*, tæthedsprøv*, täthetsprov*, läckagetest*',
+    weld: 'sveising, sveisearbeid*, svejsning, svejsearbejde*, svetsning, svetsarbete*',
+    erection: '(rør|rör|stål)(montasje|montage)',
+    fabrication: 'prefabrikering, prefabrikation',
+    'heat treatment': 'varmebehandling, värmebehandling',
+    painting: 'maling, målning, överflatebehandling, overflatebehandling, ytbehandling',
+    blasting: 'sandblås*, sandblæs*, blästring',
+    flange: 'flens(er)?, fläns(ar)?',
+    NDE: 'oförstörande provning, OFP',
+    radiography: 'radiografering, röntgen*, røntgen*',
+    'mechanical completion': 'mekanisk (ferdigstillelse|ferdigstilling|færdiggørelse|färdigställande)',
+    handover: 'overlevering, överlämning',
+    commissioning: 'idriftsettelse, idriftsættelse, idrifttagning, driftsättning',
+  },
   results: {
     not: 'ikke, inte',
     // "EJ" alone are somebody's initials.

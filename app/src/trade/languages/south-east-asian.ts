@@ -19,6 +19,16 @@ export const SOUTH_EAST_ASIAN: Language = {
     remarks: 'ghi chú, keterangan, catatan',
   },
   titles: { report: 'báo cáo, laporan' },
+  work: {
+    'pressure test':
+      'thử áp( lực)?, thử thủy lực, uji tekan(an)?, uji hidrostati(k|s), ujian tekanan, ujian hidrostatik',
+    'leak test': 'thử kín, uji kebocoran, ujian kebocoran',
+    weld: 'pengelasan, kimpalan',
+    erection: 'lắp đặt (đường )?ống, pemasangan pipa, pemasangan paip',
+    'heat treatment': 'xử lý nhiệt, perlakuan panas, rawatan haba',
+    painting: 'pengecatan, mengecat',
+    commissioning: 'chạy thử',
+  },
   results: {
     accept: 'đạt, chấp nhận, diterima, lulus',
     reject: 'không đạt, không chấp nhận, ditolak, tidak diterima, tidak lulus',

@@ -36,6 +36,18 @@ export const SOUTH_SLAVIC: Language = {
     report: 'izvještaj, izveštaj, poročilo, zapisnik',
     'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*), vizueln* (kontrol*|pregled*)',
   },
+  work: {
+    'pressure test':
+      'tlačn(a|e) prob(a|e), tlačni preizkus(i)?, hidrauličn(a|o) (proba|ispitivanje), tlačno ispitivanje, ispitivanje pritiskom',
+    'leak test': '(ispitivanje|proba) nepropusnosti, preizkus tesnosti',
+    weld: 'zavarivanje, varjenje',
+    erection: 'montaža (cjevovod|cevovod|čeličn|jeklen)*',
+    'heat treatment': '(toplinska|termička|toplotna) obrada, toplotna obdelava',
+    painting: 'bojanje, bojenje, antikorozivna zaštita, barvanje',
+    blasting: 'pjeskarenje, peskarenje, peskanje',
+    NDE: 'ispitivanje bez razaranja, neporušne preiskave',
+    commissioning: 'puštanje u (rad|pogon), zagon',
+  },
   results: {
     accept: 'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?',
     reject: 'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?',

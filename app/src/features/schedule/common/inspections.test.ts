@@ -20,6 +20,13 @@ test('the name of an activity tells its inspections, and plants have many names 
     ['Weld and radiograph tie-ins', 'Fit-up and visual inspection (W); NDE review (R)'],
     ['Underground welding', 'Fit-up and visual inspection (W)'],
     ['Stress relief of vessel nozzles', 'PWHT chart review / hardness (W)'],
+    ['Wasserdruckprobe Kreis 3', 'Pressure test witness (H)'],
+    ['Montage der Rohrleitungen', 'Fit-up and visual inspection (W)'],
+    ['Montage Kabelpritschen', ''],
+    ['Wärmebehandlung der Schweißnähte', 'PWHT chart review / hardness (W)'],
+    ['Soldadura y pruebas hidrostáticas', 'Pressure test witness (H); Fit-up and visual inspection (W)'],
+    ['Покраска трубопроводов', 'Surface prep and DFT inspection (W)'],
+    ['管道焊接', 'Fit-up and visual inspection (W)'],
   ]
   for (const [name, points] of names) assert.equal(pointsOf(name).join('; '), points, name)
 })

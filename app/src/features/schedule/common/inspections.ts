@@ -1,6 +1,7 @@
 // Which inspections the work of the coming weeks calls for, told by the names of its activities.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
+import { translator } from '../../../trade/languages/in-english.ts'
 import type { InspectionRequest } from '../../itp/common/records.ts'
 import type { ScheduleActivity } from './records.ts'
 
@@ -23,8 +24,12 @@ const SCHED_POINTS: readonly (readonly [names: RegExp, point: string])[] = [
   [/turnover|handover|commission/i, 'Turnover package review (H)'],
 ]
 
-export const pointsOf = (name: string): string[] =>
-  SCHED_POINTS.flatMap(([names, point]) => (names.test(name) ? point : []))
+const inEnglish = translator('work')
+
+export function pointsOf(activity: string): string[] {
+  const name = inEnglish(activity)
+  return SCHED_POINTS.flatMap(([names, point]) => (names.test(name) ? point : []))
+}
 
 export interface ComingInspection extends ScheduleActivity {
   points: string[]
