@@ -28,14 +28,19 @@ test('a rule covers its materials, line classes and thicknesses', () => {
 
 test('of several rules the strictest holds', () => {
   const hardness = (...limits: string[]) => required(limits.map(htMax => ({ ht: true, htMax, label: htMax }))).ht
-  assert.deepEqual(hardness('225', '', '200', '200 HB'), { max: 200, scale: 'HB', rule: '200' })
+  assert.deepEqual(hardness('225', '', '200', '200 HB'), { max: 200, scale: 'HB', rule: '200', pct: 100 })
+  const shares = [
+    { ht: true, htMax: '200', htPct: '10' },
+    { ht: true, htMax: '225', htPct: '20%' },
+  ]
+  assert.deepEqual(required(shares).ht, { max: 200, scale: 'HB', rule: '', pct: 20 })
   const scales = required([
     { ht: true, htMax: '225' },
     { ht: true, htMax: '18', htScale: 'HRC' },
     { ht: true, htMax: '22', htScale: 'HRC' },
   ])
   assert.equal(scales.ht?.scale, 'HB')
-  assert.deepEqual(hardness('', 'none'), { max: undefined, scale: 'HB', rule: '' })
+  assert.deepEqual(hardness('', 'none'), { max: undefined, scale: 'HB', rule: '', pct: 100 })
   assert.equal(hardness('190–250 HBW')?.max, 250)
   const pmi = required([
     { pmi: true, pmiPct: '10', label: 'some' },
@@ -149,4 +154,25 @@ test('PMI is asked of a share of the welds under each rule', () => {
   const [all] = short('', 2)
   assert.equal(all?.message, 'PMI (alloy): 2 of 10 required welds examined (100% of 10)')
   assert.equal(all?.group, 'pmi-due')
+})
+
+test('a share of the welds is tested for hardness, once they are treated', () => {
+  const heatRules = [{ label: 'P4', pwht: true, ht: true, htMax: '225', htPct: '10' }]
+  const told = (treated: number, ...tests: ExamEntry[]) => {
+    const list = welds(25).map((record, at) => {
+      const tested = tests[at]
+      return { ...record, exams: [...(at < treated ? [exam('PWHT', 'Accept')] : []), ...(tested ? [tested] : [])] }
+    })
+    const found = heatFlags(database({ welds: list }, { heatRules }), 'p').map(({ message }) => message)
+    return found.filter(message => !message.includes('needs PWHT'))
+  }
+  const sound = exam('HT', 'Accept', { readings: '198, 205' })
+  assert.deepEqual(told(0), [])
+  assert.deepEqual(told(11), ['Hardness (P4): 0 of 2 required welds examined (10% of 11)'])
+  assert.deepEqual(told(11, sound, sound), [])
+  assert.deepEqual(told(25, sound, sound), ['Hardness (P4): 2 of 3 required welds examined (10% of 25)'])
+  // A weld that is too hard was tested, and is told by itself.
+  assert.deepEqual(told(11, sound, exam('HT', 'Accept', { readings: '240' })), [
+    'Weld 2: hardness 240 HB is over the 225 HB limit',
+  ])
 })

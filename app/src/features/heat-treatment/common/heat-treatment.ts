@@ -17,8 +17,8 @@ import { lotResult, openRejects, standing } from '../../welding/common/results.t
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }
-  /** Without `max` there is no limit. */
-  ht?: { max?: number; scale: string; rule: string }
+  /** Without `max` there is no limit. `pct` of the welds are tested, as with PMI. */
+  ht?: { max?: number; scale: string; rule: string; pct: number }
   pmi?: { pct: number; rule: string }
   /** Every rule that matches. */
   rules: HeatRuleRow[]
@@ -93,14 +93,20 @@ function hardness(rules: HeatRuleRow[], weld: RuledWeld): HeatRequirement['ht'] 
   const sides = pairOf(weld.pNo).flatMap(
     pNo => strictestHardness(rules.filter(rule => matches(rule, { ...weld, pNo }))) ?? [],
   )
-  return sides.sort((a, b) => inVickers(b) - inVickers(a))[0]
+  const [harder] = sides.sort((a, b) => inVickers(b) - inVickers(a))
+  return harder && { ...harder, pct: Math.max(...sides.map(({ pct }) => pct)) }
 }
 
-/** The lowest limit holds, whatever its scale, and any limit before none. */
+/** The lowest limit holds, whatever its scale, and any limit before none; and the highest share. */
 function strictestHardness(rules: HeatRuleRow[]): HardnessLimit | undefined {
-  const limits = rules
-    .filter(rule => rule.ht)
-    .map(rule => ({ max: hardnessLimit(rule), scale: rule.htScale || 'HB', rule: rule.label ?? '' }))
+  const asked = rules.filter(rule => rule.ht)
+  const pct = Math.max(...asked.map(rule => share(rule.htPct)))
+  const limits = asked.map(rule => ({
+    max: hardnessLimit(rule),
+    scale: rule.htScale || 'HB',
+    rule: rule.label ?? '',
+    pct,
+  }))
   return limits.sort((a, b) => inVickers(a) - inVickers(b))[0]
 }
 
@@ -111,9 +117,11 @@ function hardnessLimit({ htMax, htScale }: HeatRuleRow): number | undefined {
 }
 
 function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
-  const shares = rules.filter(rule => rule.pmi).map(rule => ({ pct: num(rule.pmiPct) ?? 100, rule: rule.label ?? '' }))
+  const shares = rules.filter(rule => rule.pmi).map(rule => ({ pct: share(rule.pmiPct), rule: rule.label ?? '' }))
   return shares.sort((a, b) => b.pct - a.pct)[0]
 }
+
+const share = (typed: string | undefined): number => num(typed) ?? 100
 
 export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatReq(project, weld)): HeatStatus {
   const overLimit = highestReading(weld, req.ht?.scale) > (req.ht?.max ?? Infinity)

@@ -52,7 +52,7 @@ const unseen = (req: HeatRequirement): Problem => ({
 function withLimit(req: HeatRequirement, { method }: ExamEntry, specified: string): HeatRequirement {
   const [, max, scale] = /^([\d.,]+) (H[A-Z]+)$/.exec(specified) ?? []
   if (method !== 'HT' || !max || !scale || req.ht?.max !== undefined) return req
-  return { ...req, ht: { max: Number(max.replace(',', '.')), scale, rule: '' } }
+  return { ...req, ht: { max: Number(max.replace(',', '.')), scale, rule: '', pct: 100 } }
 }
 
 function rejected(exam: ExamEntry, req: HeatRequirement, alloy: string): Problem | undefined {

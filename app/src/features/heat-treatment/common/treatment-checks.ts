@@ -18,7 +18,7 @@ import {
   metalsOf,
   unreadableHardness,
 } from './heat-treatment.ts'
-import { isShort, type PmiSample, startPmiSamples } from './pmi-samples.ts'
+import { isOfEachWeld, isShort, type Sample, startSamples } from './samples.ts'
 import { limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
 
 const category = 'PWHT / HT / PMI'
@@ -61,7 +61,7 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     basis: 'ASME B31.3, 331.1.7: hardness shows that the heat treatment did its work, so it is tested after it',
     severity: 'medium',
     category,
-    when: ({ ht, pwht }) => ht === 'due' && pwht !== 'due',
+    when: ({ ht, pwht, req }) => ht === 'due' && pwht !== 'due' && isOfEachWeld(req.ht),
     message: ({ weld, req }) => `Weld ${no(weld)} needs a hardness test (max ${limitText(req)}) — none recorded`,
     group: () => 'ht-due',
     groupMsg: () => '{n} weld(s) need hardness testing',
@@ -113,16 +113,17 @@ const METAL_CHECKS: Check<WeldRecord>[] = [
   },
 ]
 
-const PMI_CHECKS: Check<PmiSample>[] = [
+const SAMPLE_CHECKS: Check<Sample>[] = [
   {
     basis: 'The share of welds that the client specification asks for',
     severity: 'medium',
     category,
-    when: isShort,
-    message: ({ rule, done, count, pct }) =>
-      `PMI${rule && ` (${rule})`}: ${done} of ${shareOf(count, pct)} required welds examined (${pct}% of ${count})`,
+    // Where all are tested for hardness, each that lacks it is told by itself.
+    when: sample => isShort(sample) && !(sample.method === 'ht' && isOfEachWeld(sample)),
+    message: ({ method, rule, done, count, pct }) =>
+      `${method === 'ht' ? 'Hardness' : 'PMI'}${rule && ` (${rule})`}: ${done} of ${shareOf(count, pct)} required welds examined (${pct}% of ${count})`,
     // A sample that is short is a finding of its own.
-    group: ({ pct }) => (pct >= 100 ? 'pmi-due' : undefined),
+    group: sample => (isOfEachWeld(sample) ? 'pmi-due' : undefined),
     groupMsg: () => '{n} PMI requirement(s) short',
   },
 ]
@@ -138,7 +139,7 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project?.settings.heatRules?.length) return []
   const flags: QcFlag[] = []
-  const samples = startPmiSamples()
+  const samples = startSamples()
 
   const reqOf = heatReqs(project)
   const goByPNo = project.settings.heatRules.some(rule => !rule.off && metalsOf(rule).pNos.length > 0)
@@ -154,10 +155,10 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
       const status = heatStatus(project, weld, req)
       const soakFault = status.pwht === 'done' ? soakFaultOf(weld, req) : undefined
       runChecks(flags, HEAT_CHECKS, { weld, ...status, soakFault }, about)
-      samples.add(weld, req)
+      samples.add(weld, status)
     }
   }
-  for (const sample of samples.all()) runChecks(flags, PMI_CHECKS, sample, { view })
+  for (const sample of samples.all()) runChecks(flags, SAMPLE_CHECKS, sample, { view })
   return flags
 }
 

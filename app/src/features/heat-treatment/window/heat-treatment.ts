@@ -13,10 +13,17 @@ import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsInOrder } from '../../welding/window/weld-list.ts'
-import { examsBy, type HeatState, type HeatStatus, heatReqs, heatStatus } from '../common/heat-treatment.ts'
-import { startPmiSamples } from '../common/pmi-samples.ts'
+import {
+  examsBy,
+  type HeatRequirement,
+  type HeatState,
+  type HeatStatus,
+  heatReqs,
+  heatStatus,
+} from '../common/heat-treatment.ts'
+import { beyondSamples, isOfEachWeld, lacking, type Sample, startSamples } from '../common/samples.ts'
 import { heatFlagsInSteps } from '../common/treatment-checks.ts'
-import type { HeatMethod } from '../common/treatment-exams.ts'
+import { type HeatMethod, limitText } from '../common/treatment-exams.ts'
 import { recordHeat } from './record-treatment.ts'
 import { heatRules, heatRulesCard, installHeatRules } from './treatment-rules.ts'
 
@@ -30,6 +37,7 @@ interface Requirements {
   rows: readonly Row[]
   /** How many welds each rule covers. */
   covered: ReadonlyMap<HeatRuleRow, number>
+  samples: readonly Sample[]
 }
 
 const requirements = (): Requirements => memoData('heat treatment', findRequirements)
@@ -39,16 +47,22 @@ function findRequirements(): Requirements {
   const reqOf = heatReqs(project)
   const covered = new Map<HeatRuleRow, number>()
   const rows: Row[] = []
-  const samples = startPmiSamples()
-  if (heatRules().length === 0) return { rows, covered }
+  const samples = startSamples()
+  if (heatRules().length === 0) return { rows, covered, samples: [] }
   for (const weld of weldsInOrder()) {
     const req = reqOf(weld)
-    samples.add(weld, req)
     for (const rule of req.rules) covered.set(rule, (covered.get(rule) ?? 0) + 1)
-    if (req.pwht || req.ht || req.pmi) rows.push({ id: weld.id, weld, ...heatStatus(project, weld, req) })
+    if (!req.pwht && !req.ht && !req.pmi) continue
+    const status = heatStatus(project, weld, req)
+    samples.add(weld, status)
+    rows.push({ id: weld.id, weld, ...status })
   }
-  for (const row of rows) row.pmi = samples.state(row.req, row.pmi)
-  return { rows: rows.sort((a, b) => plainOrder(a.weld.drawing ?? '', b.weld.drawing ?? '')), covered }
+  const left = rows.map(row => ({ ...row, ...beyondSamples(row, samples.isComplete) }))
+  return {
+    rows: left.sort((a, b) => plainOrder(a.weld.drawing ?? '', b.weld.drawing ?? '')),
+    covered,
+    samples: samples.all(),
+  }
 }
 
 const isOutstanding = ({ pwht, ht, pmi }: HeatStatus): boolean =>
@@ -84,9 +98,8 @@ const COLUMNS: readonly Column<Row>[] = [
   },
   {
     label: 'Hardness',
-    cell: ({ ht, req }) =>
-      html`${state(ht, 'HT')} ${req.ht && html`<small>≤${req.ht.max ?? '?'} ${req.ht.scale}</small>`}`,
-    tip: ({ req }) => req.ht && `max ${req.ht.max ?? '?'} ${req.ht.scale}`,
+    cell: ({ ht, req }) => html`${state(ht, 'HT')} ${req.ht && html`<small>≤${hardnessAsked(req)}</small>`}`,
+    tip: ({ req }) => req.ht && `max ${hardnessAsked(req)}`,
   },
   { label: 'PMI', cell: ({ pmi }) => state(pmi, 'PMI') },
   {
@@ -96,6 +109,10 @@ const COLUMNS: readonly Column<Row>[] = [
     style: 'wide',
   },
 ]
+
+/** "225 HB on 10%" of the welds */
+const hardnessAsked = (req: HeatRequirement): string =>
+  `${limitText(req)}${req.ht && req.ht.pct < 100 ? ` on ${req.ht.pct}%` : ''}`
 
 const records = (weld: WeldRecord): string[] =>
   (weld.exams ?? [])
@@ -111,10 +128,13 @@ const RECORD: readonly (readonly [HeatMethod, string])[] = [
 ]
 
 function heatView(): Html {
-  const { rows, covered } = requirements()
+  const { rows, covered, samples } = requirements()
   const count = (is: (row: Row) => boolean) => rows.filter(is).length
   const due = (label: string, method: 'pwht' | 'ht' | 'pmi') => {
-    const number = count(row => row[method] === 'due')
+    const ofShares = samples.filter(sample => sample.method === method && !isOfEachWeld(sample))
+    const number =
+      count(({ req, ...row }) => row[method] === 'due' && (method === 'pwht' || isOfEachWeld(req[method]))) +
+      ofShares.reduce((sum, sample) => sum + lacking(sample), 0)
     return tile(label, number, number ? 'warn' : '')
   }
   const selected = count(({ id }) => ticked.ids().has(id))
@@ -179,7 +199,7 @@ function requirementRow({ weld, req, pwht, ht, pmi }: Row): SheetRow {
     'PWHT Required': req.pwht ? 'Yes' : '',
     'PWHT Status': pwht,
     'PWHT Chart': noted('PWHT', 'report', ', '),
-    'Hardness Limit': req.ht ? `${req.ht.max ?? '?'} ${req.ht.scale}` : '',
+    'Hardness Limit': req.ht ? hardnessAsked(req) : '',
     'Hardness Status': ht,
     Readings: noted('HT', 'readings', '; '),
     'PMI Required': req.pmi ? `${req.pmi.pct}%` : '',

@@ -20,7 +20,7 @@ export const heatRulesCard = (covered: ReadonlyMap<HeatRuleRow, number>): Html =
   html`<div class="section-head"><h2>Rules</h2></div>
   <div class="table-box"><table class="grid heat-rules">
     <thead><tr><th>Rule</th><th>P-Nos</th><th>Thicker than (in)</th><th>Line classes</th><th>PWHT</th><th>PWHT temperature / hold</th>
-      <th>Hardness max</th><th>PMI %</th><th class="number">Welds</th><th><span class="unseen">Switch and removal</span></th></tr></thead>
+      <th>Hardness max / % of welds</th><th>PMI %</th><th class="number">Welds</th><th><span class="unseen">Switch and removal</span></th></tr></thead>
     <tbody>${heatRules().map((rule, at) => ruleRow(rule, at, covered.get(rule) ?? 0))}</tbody>
   </table>${
     heatRules().length === 0 &&
@@ -49,7 +49,7 @@ function ruleRow(rule: HeatRuleRow, at: number, welds: number): Html {
     <td><div class="in-line">${text('pwhtTemp', 'PWHT temperature', '1100–1200 °F', !rule.pwht)}${text('pwhtHold', 'Hold time', '1 hr/in', !rule.pwht)}</div></td>
     <td><div class="in-line">${tick('ht', 'Hardness test required')}${text('htMax', 'Highest hardness', '200', !rule.ht)}<select ${about('htScale', 'Hardness scale')} ${
       !rule.ht && html`disabled`
-    }>${options(['HB', 'HV', 'HRC', 'HRB'], rule.htScale || 'HB')}</select></div></td>
+    }>${options(['HB', 'HV', 'HRC', 'HRB'], rule.htScale || 'HB')}</select>${text('htPct', 'Hardness: % of welds', '100', !rule.ht)}</div></td>
     <td><div class="in-line">${tick('pmi', 'PMI required')}${text('pmiPct', 'PMI %', '100', !rule.pmi)}</div></td>
     <td class="number">${welds.toLocaleString('en')}</td>
     <td class="number"><button class="button small" data-act="hr-toggle" data-i="${at}" title="${rule.off ? 'Turn on' : 'Turn off without deleting'}">${rule.off ? 'Off' : 'On'}</button>

@@ -2,7 +2,8 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
-import { type HeatStatus, heatReqs, heatStatus } from '../../heat-treatment/common/heat-treatment.ts'
+import { heatReqs, heatStatus } from '../../heat-treatment/common/heat-treatment.ts'
+import { beyondSamples } from '../../heat-treatment/common/samples.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import { ndeRules } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
@@ -44,14 +45,9 @@ export function spAuto(project: Project): (welds: readonly WeldRecord[], step: S
   }
   /** A reject that a later accept has closed is none any more. */
   const examsOf = (weld: WeldRecord): ExamEntry[] => standingExams(weld, isForNde(weld))
-  /** Of a PMI sample, only the welds that were tested tell something. */
-  const heat = (weld: WeldRecord): HeatStatus => {
-    const status = heatStatus(project, weld, reqOf(weld))
-    const isSample = status.pmi === 'due' && status.req.pmi!.pct < 100
-    return isSample ? { ...status, pmi: 'na' } : status
-  }
+  /** Of a sample, only the welds that were tested tell something. */
   const heatStates = (weld: WeldRecord) => {
-    const { pwht, ht, pmi } = heat(weld)
+    const { pwht, ht, pmi } = beyondSamples(heatStatus(project, weld, reqOf(weld)))
     return [pwht, ht, pmi]
   }
 

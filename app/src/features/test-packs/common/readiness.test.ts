@@ -88,11 +88,13 @@ test('a pack holds the welds of its drawings and those put into it, but none tak
   assert.deepEqual(open({}, { drawings: 'ISO-1; ISO-02' }), { listed: '1 without welds in the log: ISO-02' })
 })
 
-test('PMI of a share of the welds holds a pack up only while the sample is short', () => {
-  const rules = (pmiPct: string) => project({ defaultPct: 5, heatRules: [{ pmi: true, pmiPct }] })
-  const welds = Array.from({ length: 10 }, (_, at) => weld(at, at ? {} : { exams: [exam('PMI', 'Accept')] }))
+test('PMI or hardness tests of a share of the welds hold a pack up only while the sample is short', () => {
+  const rules = (pct: string) =>
+    project({ defaultPct: 5, heatRules: [{ pmi: true, pmiPct: pct, ht: true, htMax: '200', htPct: pct }] })
+  const exams = [exam('PMI', 'Accept'), exam('HT', 'Accept')]
+  const welds = Array.from({ length: 10 }, (_, at) => weld(at, at ? {} : { exams }))
   assert.deepEqual(open({ welds, project: rules('10') }), {})
-  assert.match(open({ welds, project: rules('20') }).heat ?? '', /^9 still due: .*…$/)
+  assert.match(open({ welds, project: rules('20') }).heat ?? '', /^9 still due: 1 \(ISO-1\) HT\/PMI.*…$/)
 })
 
 test('an NCR holds up the welds that it is about', () => {

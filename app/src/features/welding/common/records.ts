@@ -304,6 +304,8 @@ export interface HeatRuleRow {
   ht?: boolean
   htMax?: string
   htScale?: string
+  /** Of the welds, in percent; empty: all. So is `pmiPct`. */
+  htPct?: string
   pmi?: boolean
   pmiPct?: string
 }
