@@ -18,6 +18,8 @@ export const SCANDINAVIAN: Language = {
     result: 'resultat, bedömning, vurdering, bedømmelse',
     'report no': 'rapport #, protokoll( #)?',
     remarks: 'anmärkning(ar)?, merknad(er)?, bemærkninger',
+    'joint type': '(svets|sveise|svejse)(typ|type), (fog|fuge)(typ|type)',
+    'line class': '(rör|rør)klas(s|se)',
     'weld date': 'svetsdatum, sveisedato, svejsedato, (dato|datum) (sveist|svetsad|svejst|sveiset)',
     thickness: 'godstjocklek, tjocklek, godstykkelse, tykkelse',
     dimension: 'rördimension, rørdimension, dimensjon(er)?, dimension(er)?',

@@ -4,6 +4,7 @@ import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { qrOnScreen } from '../../../base/page/qr-code.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { madeWhere } from '../../welding/common/made-where.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
@@ -50,7 +51,7 @@ export function spoolDetail(traveler: Traveler): Html {
 
 export function factsOf({ spool, welds }: Traveler): string {
   const { drawing, system, lineClass, size, material } = spool
-  const facts = [drawing || drawingsOf(welds), system, lineClass && `class ${lineClass}`, size && `${size}″`, material]
+  const facts = [drawing || drawingsOf(welds), system, lineClass && `class ${lineClass}`, withInchMark(size), material]
   return facts.filter(Boolean).join(' · ')
 }
 
@@ -109,7 +110,7 @@ function sideCard(traveler: Traveler): Html {
     ['Priority', priority],
     ['Need by', needBy],
     ['Coating system', coating],
-    ['Weight', weight && `${weight} lb`],
+    ['Weight', /[a-z]/i.test(weight) ? weight : weight && `${weight} lb`],
     ['Ship to', shipTo],
     ['Notes', notes],
   ].filter(([, value]) => value)

@@ -9,6 +9,7 @@ import { toast } from '../../../base/page/toast.ts'
 import { PRODUCT } from '../../../base/product.ts'
 import { exportName, inFileName } from '../../../base/reports/common/file-name.ts'
 import { saveSheets } from '../../../base/reports/window/report-page.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { spCode } from '../common/field-link.ts'
 import { drawingsOf } from '../common/spool-welds.ts'
@@ -32,7 +33,7 @@ function spTravelerPage(traveler: Traveler): Html {
       <div class="code">${qrSvg(spCode(spool, welds))}</div></header>
     <table class="facts"><tbody>
       ${facts(['Drawing', spool.drawing || drawingsOf(welds)], ['System', spool.system], ['Line class', spool.lineClass])}
-      ${facts(['Size / material', joined(spool.size && `${spool.size}″`, spool.material)], ['Coating', spool.coating || 'None'], ['Need by', spool.needBy])}
+      ${facts(['Size / material', joined(withInchMark(spool.size), spool.material)], ['Coating', spool.coating || 'None'], ['Need by', spool.needBy])}
       ${facts(['Welds', welds.length], ['Ship to', spool.shipTo], ['Printed', today()])}
     </tbody></table>
     ${spool.hold?.on && html`<p class="held">ON HOLD — ${spool.hold.reason}</p>`}
