@@ -2,9 +2,10 @@
 import { isForScreen, shortcuts } from '../../../base/kernel/window/commands.ts'
 import { isDrawerOpen } from '../../../base/kernel/window/drawer.ts'
 import { render, view } from '../../../base/kernel/window/screen.ts'
+import { leaving } from '../../../base/page/dialogs.ts'
 import { $, part } from '../../../base/page/dom.ts'
 import { scrollToRow } from '../../../base/page/rows-in-sight.ts'
-import { openedWeld, openWeld } from './weld-drawer.ts'
+import { openWeld } from './weld-drawer.ts'
 import { shownWelds, weldList, weldLog } from './weld-list.ts'
 import { markReached, WELD_TABLE } from './weld-rows.ts'
 
@@ -26,15 +27,19 @@ function move(step: 1 | -1): boolean {
   const welds = shownWelds()
   const now = welds.findIndex(({ id }) => id === weldLog.at)
   const next = Math.max(0, Math.min(welds.length - 1, now < 0 ? 0 : now + step))
-  weldLog.at = welds[next]?.id ?? ''
-  if (isDrawerOpen()) {
-    openWeld(weldLog.at)
-    render()
-  }
-  // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.
-  else part('main').focus({ preventScroll: true })
-  markReached()
-  scrollToRow(WELD_TABLE, next)
+  const { id = '' } = welds[next] ?? {}
+  // Whoever goes back to unsaved changes goes on from there.
+  leaving(part('drawer'), () => {
+    weldLog.at = id
+    if (isDrawerOpen()) {
+      openWeld(id)
+      render()
+    }
+    // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.
+    else part('main').focus({ preventScroll: true })
+    markReached()
+    scrollToRow(WELD_TABLE, next)
+  })
   return true
 }
 
@@ -43,11 +48,13 @@ function toNeighbour({ key, ctrlKey, metaKey, target }: KeyboardEvent): boolean 
   const { name } = target as HTMLInputElement
   if (!(ctrlKey || metaKey) || !/^Arrow(Up|Down)$/.test(key) || !(target as Element).closest('#weldForm')) return false
   move(key === 'ArrowDown' ? 1 : -1)
-  // Asked about unsaved changes, the user is still at the weld they came from.
-  if (openedWeld !== weldLog.at || !name) return true
-  const field = $(`#weldForm [name="${name}"]`)
-  field?.closest('details')?.setAttribute('open', '')
-  field?.focus()
+  // Asked about unsaved changes, the user gets there with the answer.
+  leaving(part('drawer'), () => {
+    const field = name && $(`#weldForm [name="${name}"]`)
+    if (!field) return
+    field.closest('details')?.setAttribute('open', '')
+    field.focus()
+  })
   return true
 }
 

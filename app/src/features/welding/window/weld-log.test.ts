@@ -282,6 +282,13 @@ test('results are typed from weld to weld, each in the same field', async () => 
   await page.focus('#weldForm [name=ndeResult]')
   await app.press('Control', 'Enter')
   assert.deepEqual(await results(), ['Reject', 'Accept', 'Accept'])
+  await page.keyboard.press('R')
+  await app.press('Control', 'ArrowUp')
+  await page.click('.question [value=save]')
+  await page.waitForSelector('.drawer h2 ::-p-text(Weld 2)')
+  await page.keyboard.press('R')
+  await app.press('Control', 'Enter')
+  assert.deepEqual(await results(), ['Reject', 'Reject', 'Reject'], 'saved on the way, the next is typed at once')
 })
 
 test('the log and its welds are worked from the keyboard', async () => {
