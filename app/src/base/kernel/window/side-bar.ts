@@ -95,7 +95,7 @@ function showCurrent(): void {
   const buttons = [...list.querySelectorAll('[aria-current]')]
   const isInSight = (button: Element) => {
     const box = button.getBoundingClientRect()
-    return box.top >= top && box.bottom <= bottom
+    return box.top >= top && box.bottom <= bottom && box.left >= 0 && box.right <= innerWidth
   }
   if (!buttons.some(isInSight)) buttons[0]?.scrollIntoView({ block: 'nearest' })
 }

@@ -90,7 +90,10 @@ async function askSignOff(id: string, stage: SpoolStage): Promise<SignOff | unde
     values: { date: today(), dest: shipTo, report: newestFirst(traveler.coatings)[0]?.ref },
     extra: html`${stage.hint && html`<p class="muted">${stage.hint}</p>`}${
       before.length > 0 &&
-      html`<p class="note">Earlier steps still open: ${before.map(step => step.stage.short).join(', ')}. You can still sign this one off.</p>`
+      html`<p class="note">Earlier steps still open: ${before
+        .map(step => step.stage.short)
+        .join(', ')
+        .replace(/\.$/, '')}. You can still sign this one off.</p>`
     }`,
     saveLabel: activeSigners().length > 0 ? 'Continue to e-sign' : 'Sign off',
     isThere: () => find(id) !== undefined,

@@ -26,6 +26,16 @@ async function openFirst(app: TestApp): Promise<void> {
   await app.page.waitForSelector('.spool-steps')
 }
 
+test('on a window as small as a phone all buttons of a spool are in sight', async () => {
+  await using app = await openApp({ data: LOG, size: { width: 390, height: 844 } })
+  await openFirst(app)
+  await app.drawn()
+  const outside = await app.page.$$eval(':is(.screen-head, .spool-steps) button', buttons =>
+    buttons.filter(button => button.getBoundingClientRect().right > innerWidth).map(({ textContent }) => textContent),
+  )
+  assert.deepEqual(outside, [])
+})
+
 test('a spool goes from the weld log to the truck, signed by name where nobody has a PIN', async () => {
   await using app = await openApp({ data: LOG })
   const { page } = app
