@@ -2,7 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Project, QcFlag } from '../../../base/kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
-import { type Check, runChecks } from '../../welding/common/checks.ts'
+import { type Check, type Concession, runChecks } from '../../welding/common/checks.ts'
 import { shareOf } from '../../welding/common/nde-lots.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { standing } from '../../welding/common/results.ts'
@@ -19,7 +19,7 @@ import {
   unreadableHardness,
 } from './heat-treatment.ts'
 import { isOfEachWeld, isShort, type Sample, startSamples } from './samples.ts'
-import { limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
+import { type HeatMethod, isTooHard, limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
 
 const category = 'PWHT / HT / PMI'
 /** The screen that deals with all of these. */
@@ -29,6 +29,8 @@ interface HeatCase extends HeatStatus {
   weld: WeldRecord
   /** What the last heat treatment lacks, though it was accepted. */
   soakFault?: string
+  /** The client accepts what this method has rejected. */
+  isConceded: (method: HeatMethod) => boolean
 }
 
 const HEAT_CHECKS: Check<HeatCase>[] = [
@@ -47,7 +49,7 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     basis: 'ASME B31.3, 331',
     severity: 'high',
     category,
-    when: ({ pwht }) => pwht === 'reject',
+    when: ({ pwht, isConceded }) => pwht === 'reject' && !isConceded('PWHT'),
     message: ({ weld }) => `Weld ${no(weld)}: PWHT record rejected — re-treat and record`,
   },
   {
@@ -70,7 +72,7 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     basis: 'ASME B31.3, 331.1.7',
     severity: 'high',
     category,
-    when: ({ ht }) => ht === 'reject',
+    when: ({ ht, isConceded }) => ht === 'reject' && !isConceded('HT'),
     message({ weld, req }) {
       const highest = threeDigits(highestReading(weld, req.ht?.scale))
       // The report may say no more than "Rejected".
@@ -91,7 +93,7 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     basis: 'The material is not the one that the design calls for',
     severity: 'high',
     category,
-    when: ({ pmi }) => pmi === 'reject',
+    when: ({ pmi, isConceded }) => pmi === 'reject' && !isConceded('PMI'),
     message: ({ weld }) => `Weld ${no(weld)}: PMI shows the wrong material — NCR and replace`,
   },
 ]
@@ -135,7 +137,11 @@ interface HeatRecords {
 
 export const heatFlags = (db: HeatRecords, projectId: string): QcFlag[] => atOnce(heatFlagsInSteps(db, projectId))
 
-export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcFlag[]> {
+export function* heatFlagsInSteps(
+  db: HeatRecords,
+  projectId: string,
+  concession: Concession = () => undefined,
+): Steps<QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project?.settings.heatRules?.length) return []
   const flags: QcFlag[] = []
@@ -154,7 +160,11 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
       if (req.rules.length === 0) continue
       const status = heatStatus(project, weld, req)
       const soakFault = status.pwht === 'done' ? soakFaultOf(weld, req) : undefined
-      runChecks(flags, HEAT_CHECKS, { weld, ...status, soakFault }, about)
+      const isConceded = (method: HeatMethod) =>
+        standing(examsBy(weld, method))
+          .filter(exam => exam.result === 'Reject' || isTooHard(exam, req))
+          .every(exam => concession(weld, exam))
+      runChecks(flags, HEAT_CHECKS, { weld, ...status, soakFault, isConceded }, about)
       samples.add(weld, status)
     }
   }

@@ -12,6 +12,7 @@ import { exportX } from '../../../base/reports/window/export.ts'
 import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
+import { concession } from '../../welding/window/weld-flags.ts'
 import { pWelds, weldsInOrder } from '../../welding/window/weld-list.ts'
 import {
   examsBy,
@@ -216,7 +217,7 @@ export function installHeat(): void {
     section: 'Welding QC',
     place: 110,
   }
-  EXT.flags.push(() => heatFlagsInSteps(db, proj().id))
+  EXT.flags.push(() => heatFlagsInSteps(db, proj().id, concession))
   EXT.actions['heat-filter'] = ({ dataset }) => {
     filter = dataset.v as keyof typeof FILTERS
     render()

@@ -10,7 +10,7 @@ import { readPdfText } from '../../../papers/documents/host/pdf-text.ts'
 import { drop } from '../../intake/testing/papers.ts'
 import { addSigner, sign } from '../../quality/testing/signer.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
-import { database, weld } from '../../welding/testing/records.ts'
+import { database, exam, weld } from '../../welding/testing/records.ts'
 import { newNcr } from '../common/ncrs.ts'
 
 const CLOSING = 'NCR closed — disposition completed and verified'
@@ -132,6 +132,20 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
   } finally {
     rmSync(folder, { recursive: true, force: true })
   }
+})
+
+test('a weld that the client accepts as it is asks for no repair any more', async () => {
+  const tooHard = exam('HT', 'Reject', { report: 'HT-2', date: '2026-05-04', readings: '212, 240' })
+  const heatRules = [{ ht: true, htMax: '225' }]
+  const ncr = newNcr({
+    ...{ id: 'a', projectId: 'p', ref: 'NCR-001', date: '2026-05-06', weldNo: 'W-5', status: 'Closed' },
+    ...{ description: 'Report HT-2: 240 HB', disposition: 'Use as is', clientApproval: 'Approved' },
+  })
+  const data = { ...database({ welds: [weld('W-5', { exams: [tooHard] })] }, { heatRules }), ncrs: [ncr] }
+  await using app = await openApp({ data })
+  await app.act('go', { v: 'dashboard' })
+  const told = (await app.texts('.flag')).filter(text => text.includes('W-5'))
+  assert.deepEqual(told, ['infoNDEWeld W-5 rejected by HT (report HT-2), accepted as it is under NCR-001 ISO-1'])
 })
 
 test('an NCR that is deleted takes its e-mails along, and Undo brings both back', async () => {

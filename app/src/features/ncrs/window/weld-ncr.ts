@@ -1,10 +1,14 @@
 // From a rejected weld to its NCR, and from any weld to those that it has.
 import { db, mine } from '../../../base/kernel/window/database.ts'
+import { memoData } from '../../../base/kernel/window/flags.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { html } from '../../../base/page/html.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects } from '../../welding/common/results.ts'
+import { concession } from '../../welding/window/weld-flags.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import { concessions } from '../common/concessions.ts'
 import { isNamedIn, isNumberIn } from '../common/ncr-welds.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
 import { editNcr, placeOf } from './ncrs.ts'
@@ -31,6 +35,9 @@ const ncrsOf = (weld: WeldRecord): NcrRecord[] =>
   mine('ncrs').filter(ncr => isNumberIn(ncr)(weld) && (!weld.drawing || isNamedIn(ncr.location, weld.drawing)))
 
 export function installWeldNcr(): void {
+  concession.extend(
+    () => (weld, exam) => memoData('concessions', () => concessions(mine('ncrs'), pWelds()))(weld, exam),
+  )
   weldDrawerExtras.add((weld, isNew) => {
     const [ncrs, isRejected] = isNew ? [[], false] : [ncrsOf(weld), rejections(weld).length > 0]
     return (

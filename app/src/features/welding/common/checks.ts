@@ -1,5 +1,6 @@
 // The QC checks stand in tables, one row a check. This is the form of a row and the way to run a table.
 import type { QcFlag, Severity } from '../../../base/kernel/common/records.ts'
+import type { ExamEntry, WeldRecord } from './records.ts'
 
 export interface Check<Subject> {
   /** The clause that it rests on, or the reason where no code asks for it. */
@@ -14,6 +15,9 @@ export interface Check<Subject> {
   /** What that line leads to, and whether even one finding leads to no weld: see QcFlag. */
   groupLeads?: Pick<QcFlag, 'groupTo' | 'spansWelds'>
 }
+
+/** The NCR by which the client accepted the weld as it is, though this examination had rejected it. */
+export type Concession = (weld: WeldRecord, exam: ExamEntry) => string | undefined
 
 /** Appends a flag for each check that finds something; `about` names the weld, lot or welder concerned. */
 export function runChecks<Subject>(

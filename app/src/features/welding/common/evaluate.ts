@@ -10,7 +10,7 @@ import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.t
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { odOfRec } from '../../../trade/pipe-sizes.ts'
 import { wallOf, weldersOf } from '../../../trade/typed-values.ts'
-import { runChecks } from './checks.ts'
+import { type Concession, runChecks } from './checks.ts'
 import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
@@ -19,7 +19,7 @@ import { isLimited, unreadLimits, type WpsRange, welderRanges, wpsRange } from '
 import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsNamed } from './registers.ts'
-import { isExamined, isReject, openRejects } from './results.ts'
+import { isExamined, isReject, openRejects, visualExam } from './results.ts'
 import {
   acceptedBefore,
   differingRevisions,
@@ -53,6 +53,7 @@ export function* evaluateInSteps(
   projectId: string,
   today: Day = LAST_DAY,
   sound?: Set<string>,
+  concession?: Concession,
 ): Steps<QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project) return []
@@ -61,7 +62,7 @@ export function* evaluateInSteps(
   const lapses = lapsesByWeld(db.welders, clock)
 
   // One way through the welds for all: reaching a record costs more than checking it.
-  const checkWeld = weldChecker(db, project, flags, today)
+  const checkWeld = weldChecker(db, project, flags, today, concession)
   const weldsOn = remember((_drawing: string) => new Map<string, WeldRecord[]>())
   const lots = startLots(project, db)
   const repairs = countRepairs()
@@ -110,6 +111,7 @@ function weldChecker(
   project: Project,
   flags: QcFlag[],
   today: Day,
+  concession: Concession = () => undefined,
 ): (weld: WeldRecord, repeated: boolean, lapsed: Lapse[]) => void {
   const registered = wpsNamed(db.wps)
   const rangeOf = remember(wpsRange)
@@ -150,6 +152,7 @@ function weldChecker(
       rule: ruleOf(weld),
       revisions: differingRevisions(weld, named),
       early: acceptedBefore(weld),
+      concession: weld.visual === 'Reject' ? concession(weld, visualExam(weld)) : undefined,
     }
     const about = { weldId: weld.id, weldNo: weld.weldNo }
 
@@ -175,7 +178,9 @@ function weldChecker(
 
     runChecks(flags, INSPECTION_CHECKS, subject, about)
     const pending = (weld.exams ?? []).filter(({ result }) => !result)
-    for (const exam of [...openRejects(weld), ...pending]) runChecks(flags, EXAM_CHECKS, { weld, exam }, about)
+    for (const exam of openRejects(weld))
+      runChecks(flags, EXAM_CHECKS, { weld, exam, concession: concession(weld, exam) }, about)
+    for (const exam of pending) runChecks(flags, EXAM_CHECKS, { weld, exam }, about)
   }
 }
 

@@ -30,6 +30,10 @@ export const lotResult = (weld: Examined): ExamEntry => ({
   ...filled({ revision: weld.ndeRevision, tech: weld.ndeTech, doc: weld.ndeDoc, docName: weld.ndeDocName }),
 })
 
+export const visualExam = ({ visual = '', visualDate = '' }: WeldRecord): ExamEntry => ({
+  ...{ method: 'VT', result: visual, report: '', date: visualDate },
+})
+
 type Examined = Partial<WeldRecord>
 
 /** What counts of a weld's examinations now, that of its lot first. */

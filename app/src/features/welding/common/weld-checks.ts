@@ -26,6 +26,8 @@ export interface WeldCase extends WeldSize {
   revisions?: { named: string; held: string }
   /** An examination that accepted the weld before the day on which it was made. */
   early?: ExamEntry
+  /** The NCR by which the client accepted what the visual inspection had rejected. */
+  concession?: string
 }
 
 export const LOG_CHECKS: Check<WeldCase>[] = [
@@ -155,8 +157,16 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     basis: 'ASME B31.3, 341.3.3: defects are repaired or replaced, and examined again',
     severity: 'high',
     category: 'Visual',
-    when: ({ weld }) => weld.visual === 'Reject',
+    when: ({ weld, concession }) => weld.visual === 'Reject' && !concession,
     message: ({ weld }) => `Weld ${no(weld)} failed visual inspection — needs repair or NCR`,
+  },
+  {
+    basis: 'The client has accepted the weld as it is',
+    severity: 'info',
+    category: 'Visual',
+    when: ({ concession }) => concession,
+    message: ({ weld, concession }) =>
+      `Weld ${no(weld)} failed visual inspection, accepted as it is under ${concession}`,
   },
   {
     basis: 'The weld was made anew since, or a date is wrong: perhaps nobody examined what is there now',
@@ -211,14 +221,20 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
 ]
 
 /** Each reject that no later examination closed, and each examination that still lacks its result. */
-export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry }>[] = [
+export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry; concession?: string }>[] = [
   {
     basis: 'ASME B31.3, 341.3.3',
     severity: 'high',
     category: 'NDE',
-    when: ({ exam }) => exam.result === 'Reject',
-    message: ({ weld, exam: { method, report } }) =>
-      `Weld ${no(weld)} rejected by ${method || 'NDE'}${report ? ` (report ${report})` : ''} — repair and re-examine`,
+    when: ({ exam, concession }) => exam.result === 'Reject' && !concession,
+    message: ({ weld, exam }) => `${rejected(weld, exam)} — repair and re-examine`,
+  },
+  {
+    basis: 'The client has accepted the weld as it is',
+    severity: 'info',
+    category: 'NDE',
+    when: ({ concession }) => concession,
+    message: ({ weld, exam, concession }) => `${rejected(weld, exam)}, accepted as it is under ${concession}`,
   },
   {
     basis: 'An examination is open until its result is recorded',
@@ -230,6 +246,9 @@ export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry }>[] = [
     groupMsg: () => '{n} additional NDE examination(s) (PT, MT, PMI…) are awaiting results',
   },
 ]
+
+const rejected = (weld: WeldRecord, { method, report }: ExamEntry): string =>
+  `Weld ${no(weld)} rejected by ${method || 'NDE'}${report ? ` (report ${report})` : ''}`
 
 export const no = (weld: WeldRecord): string => weld.weldNo ?? ''
 

@@ -5,7 +5,12 @@ import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { takeIn, whenChanged } from '../../../base/kernel/window/changes.ts'
 import { db, replaceDb } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
+import { extendable } from '../../../base/page/extendable.ts'
+import type { Concession } from '../common/checks.ts'
 import { type CheckedRecords, evaluateInSteps } from '../common/evaluate.ts'
+
+/** The register of NCRs knows it. */
+export const concession = extendable<Concession>(() => undefined)
 
 const NONE: readonly QcFlag[] = []
 const found = new Map<string, readonly QcFlag[]>()
@@ -27,7 +32,7 @@ function* checkWelds(): Steps<QcFlag[]> {
   const project = db.currentProjectId
   const of = `${project} ${today()}`
   if (sound.of !== of) sound = { of, welds: new Set() }
-  const flags = yield* evaluateInSteps(db, project, today(), sound.welds)
+  const flags = yield* evaluateInSteps(db, project, today(), sound.welds, concession)
   found.set(project, flags)
   return flags
 }
