@@ -75,7 +75,9 @@ export function* consumableFlags(
       const { id: weldId, weldNo } = weld
       for (const { text, isGrave } of problemsOf(weld)) {
         const severity = isGrave ? 'high' : 'medium'
-        flags.push({ severity, category, message: `Weld ${weldNo}: ${text}`, weldId, weldNo })
+        const flag: QcFlag = { severity, category, message: `Weld ${weldNo}: ${text}`, weldId, weldNo }
+        // What a lot lacks is one finding, however many welds took it.
+        flags.push(isGrave ? flag : { ...flag, group: `lot|${text}`, groupMsg: `${text} ({n} welds)` })
       }
       if (settings.requireLotOnWeld && lacksLot(weld)) {
         flags.push({

@@ -140,3 +140,13 @@ test('a visual report fills in the visual inspection of the log, and takes back 
   assert.equal(after({ visual: 'Reject', visualDate: '2026-05-01' }, accepted), 'Accept 2026-05-02')
   assert.equal(after({ visual: 'Reject', visualDate: '2026-05-03' }, accepted), 'Reject 2026-05-03')
 })
+
+test('the chart that a log names and the report of the furnace are one heat treatment', () => {
+  const chart = exam('PWHT', 'Accept', { report: 'C-7', date: '2026-05-02' })
+  const report = exam('PWHT', 'Accept', { report: 'GTS-2407', date: '2026-05-02', doc: 'pwht.pdf' })
+  for (const papers of orders([chart, report, exam('PWHT', 'Accept', { report: 'C-9', date: '2026-05-09' })])) {
+    const treated = weld(1)
+    for (const paper of papers) applyNdeResult(project({}), treated, paper)
+    assert.deepEqual(treated.exams?.map(one => one.report).sort(), ['C-9', 'GTS-2407'])
+  }
+})

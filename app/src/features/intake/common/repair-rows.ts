@@ -59,9 +59,12 @@ export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = 
     ([key]) => /^(?:nde(?!Selected|Tier|Excl)|visual|x_(?!line))/.test(key) && !isOfBefore(row, key),
   )
   const who = [row.welders, row.wps, dayOf(row)].filter(Boolean).join(', ')
+  // Without a day it would be the test of the weld before.
+  const tested = row.x_HT && !row.x_HT_date && (row.x_PWHT_date || row.weldDate)
   const note = who && `Repair ${stationAndNumber(row.weldNo ?? '')[1]}: ${who}`
   return {
     ...Object.fromEntries(results.map(([key, text]) => [key, EXAMINED.test(key) ? afterRepair(text!) : text])),
+    ...(tested && { x_HT_date: tested }),
     ...(note && !notes.includes(note) && { notes: [notes, note].filter(Boolean).join('; ') }),
     weldNo,
     drawing,

@@ -8,6 +8,7 @@ import { lengthText } from '../../../trade/lengths.ts'
 import { surfaceMethod } from '../../../trade/nde-methods.ts'
 import { fmtNps, numOf, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
+import { pNoOf } from '../../../trade/steels.ts'
 import { placeNamed, withPlace } from '../../welding/common/made-where.ts'
 import { tierNamed } from '../../welding/common/progressive.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
@@ -18,7 +19,9 @@ export function readRow(
   written: ImportedRow,
   known: WeldRecord | undefined,
 ): Partial<WeldRecord> & { exams: ExamEntry[] } {
-  const row = Object.fromEntries(Object.entries(written).filter(([key, text]) => !isNoLength(key, text)))
+  const row = Object.fromEntries(
+    Object.entries({ ...written, ...bothMetals(written) }).filter(([key, text]) => !isNoLength(key, text)),
+  )
   // 3" S/80
   if (row.size) row.size = row.size.replace(/(?<=\d["”″]? )S[/-](?=\d{2,3}S?$)/i, 'sch ')
   // "76,1 x 2,9" tells the pipe's own diameter, too: DN 65 is wider in Europe.
@@ -57,6 +60,12 @@ export function readRow(
   if (CROSSING.test(names)) values.crossing = true
   if (row.ndeExcluded !== undefined) values.ndeExcluded = EXCLUDED.test(row.ndeExcluded.trim())
   return values
+}
+
+/** Where each side has a column: a weld of A335 P91 to A335 P22 joins P-No 15E to 5A. */
+function bothMetals({ material, x_material2: other, pNo }: ImportedRow): ImportedRow {
+  const [one, two] = [pNoOf(material), pNoOf(other)]
+  return one && two && one !== two ? { material: `${material} / ${other}`, pNo: pNo || `${one}/${two}` } : {}
 }
 
 /** Of a pipeline, where all of them are examined. */
@@ -145,7 +154,9 @@ function examsOf(row: ImportedRow): ExamEntry[] {
     const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
     const found =
       method === 'HT' && /\d/.test(written) && isHardness(written.trim()) ? { readings: written.trim() } : {}
-    const isDone = found.readings || (method === 'PWHT' && DONE.test(written.trim()))
+    // A log that has no column for the result of a heat treatment tells of those that were made.
+    const isMade = DONE.test(written.trim()) || (row.x_PWHT === undefined && report && normDate(date))
+    const isDone = found.readings || (method === 'PWHT' && isMade)
     const result = isDone ? 'Accept' : resultOf(written)
     const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
     if (!result && !report && !isAskedFor) return []

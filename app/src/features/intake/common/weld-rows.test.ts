@@ -91,6 +91,21 @@ test('a column of shop and field welds is kept in the notes, beside what stands 
   ])
 })
 
+test('a weld between two steels has both of them and their P-Numbers, from a column for each side', () => {
+  const columns = guessColumns(WELD_LOG, ['Weld', 'Material 1', 'Material 2', 'Heat No. 1', 'Heat No. 2', 'Filler Lot'])
+  assert.deepEqual(
+    [columns.material, columns.x_material2, columns.fillerLots],
+    ['Material 1', 'Material 2', 'Filler Lot'],
+  )
+  const joined = (x_material2: string) => {
+    const [{ material, pNo } = {}] = apply([{ weldNo: '1', material: 'A335 P91', x_material2 }]).welds
+    return [material, pNo]
+  }
+  assert.deepEqual(joined('A335 P22'), ['A335 P91 / A335 P22', '15E/5A'])
+  assert.deepEqual(joined('A234 WP91'), ['A335 P91', '15E'])
+  assert.deepEqual(joined('see BOM'), ['A335 P91', '15E'])
+})
+
 test('a joint of a pipeline keeps the station in its name where another log has it in a column', () => {
   const joint = weld('KP12+350 J-0412', { drawing: 'AS-4' })
   const { summary, welds } = apply([{ weldNo: 'J-0412', drawing: 'AS-4', station: '12+350', heat1: 'H7' }], joint)
@@ -150,6 +165,18 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
     { ...repair, ...pt },
   ]).welds
   assert.deepEqual([copied?.ndeResult, copied?.exams?.[0]?.result], ['Repaired - Accept', 'Accept'])
+  // The hardness of the new metal is no correction of the test before.
+  const treated = { x_PWHT_report: 'C-1', x_PWHT_date: '2026-05-04', x_HT: '210 HB', x_HT_date: '2026-05-04' }
+  const [retested] = apply([
+    { ...rejected, ...treated },
+    { ...repair, ...treated, x_PWHT_report: 'C-9', x_PWHT_date: '2026-05-06', x_HT: '225 HB', x_HT_date: '' },
+  ]).welds
+  assert.deepEqual(
+    retested?.exams
+      ?.map(({ method, result, report, readings }) => [method, result, report || readings].join(' '))
+      .sort(),
+    ['HT Accept 210 HB', 'HT Accept 225 HB', 'PWHT Accept C-1', 'PWHT Accept C-9'],
+  )
   // Others have a row for each examination, of which one is that of the lot.
   const listed = ['VT Accept', 'RT Reject', 'RT Accept', 'PT Accept'].map((text, at) => {
     const [ndeMethod = '', ndeResult = ''] = text.split(' ')
@@ -316,6 +343,24 @@ test('a weld that waits for its examination keeps the method that was selected f
   const after = (row: ImportedRow) =>
     apply([{ weldNo: '1', ndeResult: '', ...row }], { ...selected }).welds[0]!.ndeMethod
   assert.deepEqual([after({ ndeMethod: '' }), after({ ndeMethod: 'PT' })], ['MT', 'PT'])
+})
+
+test('a log with a column for each method says nothing against the examination in lieu', () => {
+  const lineClasses = [{ lineClass: 'B2', method: 'RT/UT', pct: 100 }]
+  const known = weld('1', {
+    drawing: 'ISO-1',
+    ndeSelected: true,
+    ndeMethod: 'PAUT',
+    ndeResult: 'Accept',
+    ndeReport: 'U-1',
+  })
+  const welds = [structuredClone(known)]
+  const row = { weldNo: '1', drawing: 'ISO-1', x_method: 'RT', ndeResult: '', x_PAUT: 'Accept', x_PAUT_report: 'U-1' }
+  for (const isLastWord of [false, true]) {
+    const log = { project: project({ lineClasses }), welds, newId: () => 'new', isLastWord }
+    assert.equal(atOnce(applyWeldRows([row], log)).stays, 0)
+    assert.deepEqual([welds[0]?.ndeMethod, welds[0]?.ndeResult, welds[0]?.exams], ['PAUT', 'Accept', []])
+  }
 })
 
 test('what the log leaves blank, or cannot know, stays until the user says otherwise', () => {

@@ -33,7 +33,7 @@ export function withExam(record: readonly ExamEntry[], found: ExamEntry, isCorre
   const at = [
     (exam: ExamEntry) => isSameReport(exam, found) && agree(exam, found) && isSameIssue(exam, found),
     (exam: ExamEntry) => contradicts(exam, found) || contradicts(found, exam),
-    (exam: ExamEntry) => mayBeSame(exam, found) && agree(exam, found),
+    (exam: ExamEntry) => (mayBeSame(exam, found) || isOneTreatment(exam, found)) && agree(exam, found),
   ]
     .map(fits => reported.findIndex(fits))
     .find(place => place >= 0)
@@ -85,6 +85,10 @@ const agree = (one: ExamEntry, other: ExamEntry) =>
 /** A log may leave out the report, or its day. */
 const mayBeSame = (one: ExamEntry, other: ExamEntry) =>
   !(one.report && other.report) && !(one.date && other.date && one.date !== other.date)
+
+/** A log names the chart of a weld, and the furnace's report has a number of its own. Nobody treats a weld twice a day. */
+const isOneTreatment = (one: ExamEntry, other: ExamEntry) =>
+  one.method === 'PWHT' && validDate(one.date) && one.date === other.date && Boolean(one.doc) !== Boolean(other.doc)
 
 /** RT-44, "rt 44" and RT.44 are one report. */
 const reportKey = (report: string) => nameKey(report).replace(/[^\p{L}\p{N}]+/gu, '-')

@@ -75,6 +75,11 @@ export const WELD_LOG: readonly ImportField[] = [
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
   field(
+    'x_material2',
+    'Material of the other side',
+    'material 2, material b, material no 2, mat 2, matl 2, 2nd material',
+  ),
+  field(
     'heat1',
     'Heat no. 1 (pipe)',
     'heat 1, heat no 1, heat #1, heat1, heat no. 1, pipe heat, heat pipe, heat (pipe), pipe heat no, heat no pipe, heat a, heat, heat no, heat number, ht no',
@@ -98,6 +103,11 @@ export const WELD_LOG: readonly ImportField[] = [
     'welders',
     'Welder stamp(s)',
     'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil, welded by, operator, welding operator',
+  ),
+  field(
+    'fillerLots',
+    'Filler lot(s)',
+    'filler lot, filler lots, filler lot no, filler heat, filler heat no, filler metal lot, filler metal heat, filler metal heat no, filler batch, filler batch no, electrode lot, electrode batch, consumable lot, consumable batch, rod lot, wire heat',
   ),
   field(
     'weldDate',
