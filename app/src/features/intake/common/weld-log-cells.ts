@@ -37,8 +37,11 @@ export function readRow(
   Object.assign(values, sizesOf(row))
   const thickness = wall || row.thk || wallInSize(row.size)
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
+  const material = row.material ?? known?.material
+  // "1.2" may be P-No 1 Group 2, or a group of ISO 15608 that P-No 3 shares: the steel tells.
+  const isGroup = /^\s*\d\d?\.\d\s*$/.test(row.pNo ?? '')
   // Few logs have a column for it.
-  const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
+  const pNo = (isGroup && pNoOf(material)) || row.pNo || pNoFor(material, row.pNo === '' ? {} : { ...known })
   if (pNo) values.pNo = pNo
   if (row.ndeReport && saysNothing(row.ndeReport)) values.ndeReport = ''
   for (const key of ['fitUp', 'visual'] as const) if (row[key]) values[key] = inspected(row[key])

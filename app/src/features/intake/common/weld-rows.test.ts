@@ -113,6 +113,23 @@ test('a joint of a pipeline keeps the station in its name where another log has 
   assert.deepEqual([welds[0]?.weldNo, welds[0]?.heat1], ['KP12+350 J-0412', 'H7'])
 })
 
+test('where a P-No may as well be a group of ISO 15608, the steel tells', () => {
+  const kept = (pNo: string, material: string) =>
+    apply([{ weldNo: '1', drawing: 'ISO-1', pNo, material }])
+      .welds.map(weld => weld.pNo)
+      .join()
+  const cases = [
+    ['1.2', '16Mo3', '3'],
+    ['1.2', 'A106 Gr B', '1'],
+    ['4.1', 'A335 P11', '4'],
+    ['5.1', '13CrMo4-5', '4'],
+    ['1.2', '', '1.2'],
+    // What somebody wrote plainly holds.
+    ['1', '16Mo3', '1'],
+  ] as const
+  for (const [pNo, material, expected] of cases) assert.equal(kept(pNo, material), expected, `${pNo} ${material}`)
+})
+
 test('hardness numbers are a test that the project rules judge, and a wall stands behind its diameter', () => {
   const heatRules = [{ pNos: '4', ht: true, htMax: '250', htScale: 'HV' }]
   const row = { drawing: 'ISO-1', material: '13CrMo4-5', thk: '114,3 mm x 8,8 mm' }
