@@ -22,8 +22,23 @@ export function spCoatReports(
 /** All that a text may call by name. Letters and digits end with the name: "SP-10" is not about SP-1. */
 function namesIn(text: string): Set<string> {
   const words = [...text.matchAll(/[\p{L}\p{N}]+/gu)]
-  return new Set(
-    words.flatMap((first, at) => words.slice(at).map(last => text.slice(first.index, last.index + last[0].length))),
+  const named = words.flatMap((first, at) =>
+    words.slice(at).map(last => text.slice(first.index, last.index + last[0].length)),
+  )
+  return new Set([...named, ...[...text.matchAll(FROM_TO)].flatMap(between)])
+}
+
+/** "FGS-001 to 004", "SP-101-1 thru SP-101-3" */
+const FROM_TO =
+  /(?<![\p{L}\p{N}])([\p{L}\p{N}]\S*?)(\d+)\s*(?:\b(?:TO|THRU|THROUGH)\b|[–…]|\s-\s)\s*\1?(\d+)(?![\p{L}\p{N}])/gu
+
+const MOST_BETWEEN = 200
+
+function between([, prefix = '', from = '', to = '']: RegExpExecArray): string[] {
+  const count = Math.min(Number(to) - Number(from) + 1, MOST_BETWEEN)
+  return Array.from(
+    { length: Math.max(0, count) },
+    (_, at) => prefix + String(Number(from) + at).padStart(from.length, '0'),
   )
 }
 

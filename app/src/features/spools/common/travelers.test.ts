@@ -107,6 +107,8 @@ test('a coating report tells of the spools that it names, and a repaired coat is
   const cases: [CoatingReportRecord[], string][] = [
     [[report('CR-1', 'Spool SP-10', '', failed), report('CR-2', 'XSP-1')], 'todo: '],
     [[report('CR-1', 'sp-1, SP-2')], 'partial: CR-1 clear — sign to release'],
+    [[report('CR-1', 'spools SP-0 to 2')], 'partial: CR-1 clear — sign to release'],
+    [[report('CR-1', 'SP-2 to SP-12, XSP-0 thru 3')], 'todo: '],
     [[report('CR-1', 'Spool (SP-1)', '', failed)], 'bad: CR-1: Holiday test failed (2 holidays)'],
     [[report('CR-1', 'SP-1', 'Reject')], 'bad: CR-1: Reject'],
     [[report('CR-1', 'SP-1', 'Reject'), report('CR-2', 'SP-1', 'Accept')], 'partial: CR-2 clear — sign to release'],
