@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { checkAmbient, dewPoint, inOneUnit } from './coating-weather.ts'
+import { checkAmbient, degreesOf, dewPoint } from './coating-weather.ts'
 
 test('steel is coated well above the dew point, and in dry air', () => {
   assert.equal(dewPoint('70', '50%'), 50.5)
@@ -13,7 +13,7 @@ test('steel is coated well above the dew point, and in dry air', () => {
       '21.1 °C',
       '50%',
       '13C',
-      ['Steel 55.4°F is only 4.9°F above the dew point (50.5°F); at least 5°F above is required'],
+      ['Steel 13°C is only 2.7°C above the dew point (10.3°C); at least 3°C above is required'],
     ],
     ['70', '85', '90', []],
     ['70', '85.5', '90', ['Relative humidity 85.5% is above 85%']],
@@ -29,11 +29,9 @@ test('a report that names °C once means it in the readings beside it, too', () 
   const readings = [
     { airF: '34 C', rh: '48', steelF: '41' },
     { airF: '43', rh: '22', steelF: '21,5' },
+    { airF: '70 °F', rh: '50', steelF: '14' },
   ]
-  assert.deepEqual(
-    inOneUnit(readings).map(reading => checkAmbient(reading).spread),
-    [35.2, 8.6],
-  )
-  const inF = [{ airF: '70', rh: '50', steelF: '58' }]
-  assert.equal(inOneUnit(inF), inF)
+  const spreads = readings.map(reading => checkAmbient(reading, {}, degreesOf(readings)).spread)
+  assert.deepEqual(spreads, [19.6, 4.8, 3.7])
+  assert.equal(degreesOf([{ airF: '70', rh: '50', steelF: '58' }]), '°F')
 })

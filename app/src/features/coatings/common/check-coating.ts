@@ -1,6 +1,6 @@
 // What is wrong in a coating report, and how far the coating of an item has come.
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import { checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
+import { checkAmbient, degreesOf } from '../../../trade/coating-weather.ts'
 import { averageOf, checkFilm, filmUnit, inMicrons, thicknessIn } from '../../../trade/film-thickness.ts'
 import { num } from '../../../trade/typed-values.ts'
 import type { CoatingReportRecord } from './records.ts'
@@ -27,8 +27,8 @@ const isDeep = (text: string): boolean => (num(text) ?? 0) >= 15
 export function checkCoating(report: CoatingReportRecord): string[] {
   const { ambient, limits, coats, holiday, profile } = inItsUnit(report)
   return [
-    ...inOneUnit(ambient).flatMap(reading =>
-      checkAmbient(reading, limits).issues.map(issue => `${reading.time || 'Ambient'}: ${issue}`),
+    ...ambient.flatMap(reading =>
+      checkAmbient(reading, limits, degreesOf(ambient)).issues.map(issue => `${reading.time || 'Ambient'}: ${issue}`),
     ),
     ...coats
       .filter(({ spots }) => spots.length > 0)

@@ -6,7 +6,7 @@ import { editRecord, type FieldDef } from '../../../base/kernel/window/record-ed
 import type { Grid, Row } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
-import { type AmbientCheck, type AmbientReading, checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
+import { type AmbientCheck, type AmbientReading, checkAmbient, degreesOf } from '../../../trade/coating-weather.ts'
 import { checkFilm } from '../../../trade/film-thickness.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
@@ -21,11 +21,23 @@ import {
 import { fromSystem } from '../common/systems.ts'
 import { READINGS, SPOTS } from './readings.ts'
 
-const degrees = (value: number | undefined, isBad = false): Html | '' =>
-  value === undefined ? '' : html`<span class="${isBad && 'bad-value'}">${value}</span>`
+const judged = (value: number | undefined, isBad = false, unit = ''): Html | '' =>
+  value === undefined ? '' : html`<span class="${isBad && 'bad-value'}">${value}${unit}</span>`
 
-const weatherOf = (row: Row, rows: readonly Row[]): AmbientCheck =>
-  checkAmbient(inOneUnit(rows)[rows.indexOf(row)] ?? {})
+const weatherOf = (row: Row, rows: readonly Row[]): AmbientCheck => checkAmbient(row, {}, degreesOf(rows))
+
+/** The headings say °F. */
+const unlessF = ({ unit }: AmbientCheck): string => (unit === '°F' ? '' : ` ${unit}`)
+
+function dewPointOf(row: Row, rows: readonly Row[]): Html | '' {
+  const weather = weatherOf(row, rows)
+  return judged(weather.dewPoint, false, unlessF(weather))
+}
+
+function spreadOf(row: Row, rows: readonly Row[]): Html | '' {
+  const weather = weatherOf(row, rows)
+  return judged(weather.spread, !weather.ok, unlessF(weather))
+}
 
 const AMBIENT: Grid = {
   columns: [
@@ -33,15 +45,8 @@ const AMBIENT: Grid = {
     { k: 'airF', label: 'Air °F' },
     { k: 'rh', label: 'RH %' },
     { k: 'steelF', label: 'Steel °F' },
-    { k: 'dew', label: 'Dew point °F', result: (row, rows) => degrees(weatherOf(row, rows).dewPoint) },
-    {
-      k: 'spread',
-      label: 'Steel − dew pt',
-      result: (row, rows) => {
-        const { spread, ok } = weatherOf(row, rows)
-        return degrees(spread, !ok)
-      },
-    },
+    { k: 'dew', label: 'Dew point °F', result: dewPointOf },
+    { k: 'spread', label: 'Steel − dew pt', result: spreadOf },
   ],
   add: 'Add reading',
   note: 'Steel must be at least 5 °F above the dew point; RH at most 85 % unless the product data sheet says otherwise.',
@@ -66,7 +71,7 @@ const COATS: Grid = {
       label: 'Average',
       result: row => {
         const { avg, issues } = checkFilm(coatOf(row))
-        return degrees(avg, issues.length > 0)
+        return judged(avg, issues.length > 0)
       },
     },
   ],

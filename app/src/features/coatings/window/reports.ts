@@ -6,7 +6,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, register } from '../../../base/page/register.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
-import { checkAmbient, inOneUnit } from '../../../trade/coating-weather.ts'
+import { checkAmbient, degreesOf } from '../../../trade/coating-weather.ts'
 import { averageOf, checkFilm, type FilmUnit, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
 import { checkCoating, inItsUnit, newestFirst } from '../common/check-coating.ts'
 import type { CoatingReportRecord } from '../common/records.ts'
@@ -80,6 +80,7 @@ export function coatingReportPage(record: CoatingReportRecord): string {
   const report = inItsUnit(record)
   const { ref, date, inspector, result, profile, holiday, gauges, notes } = report
   const issues = checkCoating(report)
+  const degrees = degreesOf(report.ambient)
   return rptShell({
     title: `Coating inspection report ${ref}`,
     docNo: ref,
@@ -97,9 +98,9 @@ export function coatingReportPage(record: CoatingReportRecord): string {
       </tbody></table>
       <h2>Ambient conditions</h2>
       ${reportTable(
-        ['Time', 'Air °F', 'RH %', 'Steel °F', 'Dew point °F', 'Steel − dew point'],
-        inOneUnit(report.ambient).map(reading => {
-          const { dewPoint, spread, ok } = checkAmbient(reading, report.limits)
+        ['Time', `Air ${degrees}`, 'RH %', `Steel ${degrees}`, `Dew point ${degrees}`, 'Steel − dew point'],
+        report.ambient.map(reading => {
+          const { dewPoint, spread, ok } = checkAmbient(reading, report.limits, degrees)
           return [reading.time, reading.airF, reading.rh, reading.steelF, dewPoint, judged(String(spread ?? '—'), ok)]
         }),
       )}
