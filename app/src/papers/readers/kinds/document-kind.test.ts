@@ -133,6 +133,8 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ...variables.map(row => [row.join(': ')])), 'wps')
   assert.equal(kind(['MATERIAL LIST'], ['Item', 'Name', 'Papers'], ['1', 'Heat exchanger', 'EN 10204 3.1']), '')
   assert.equal(kind(['WELDER LIST'], ['Stamp', 'Process', 'Test date', 'Last weld'], ['W1', 'GTAW', '', '']), 'wpqlog')
+  assert.equal(kind(['SPOOL STATUS'], ['Spool', 'ISO No.', 'Fit-up', 'Welded', 'NDE', 'Painted']), '')
+  assert.equal(kind(['ROD ISSUE'], ['Date', 'Welder', 'Electrode', 'Lot No.', 'Qty (lb)', 'Returned']), '')
   assert.equal(kind(['BOLT TIGHTENING RECORD'], ['Joint Tag', 'ISO', 'Torque', 'Date'], ['FJ-1', 'A-1', '210', '']), '')
 })
 

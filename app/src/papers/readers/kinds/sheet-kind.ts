@@ -84,10 +84,10 @@ function isOfProcedures({ namesWelders, namesWelds, has }: Heads): boolean {
   return !isOfWelds && has(/WPS/, /P-NO|PNO|THICK|PQR/) && !has(/DRAWING|STAMP/)
 }
 
-/** Flanges have joints, too. */
+/** Flanges have joints, too, spools a day on which they were welded, and who takes electrodes from the store is a welder. */
 function isOfNoWelds({ isWeldLog, namesWelds, has }: Heads): boolean {
   const isOfFlanges = has(/\bBOLT|\bGASKET|\bTORQUE/) && !has(/WELD/)
-  return !isWeldLog && (isOfFlanges || (!namesWelds && !has(/WELD|JOINT/)))
+  return !isWeldLog && (isOfFlanges || (!namesWelds && !has(/WELD(?!ED\b|ERS?\b)|JOINT/)))
 }
 
 /** It may name the welder, but not how or when he welded. */

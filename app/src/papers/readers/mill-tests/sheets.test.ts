@@ -9,7 +9,7 @@ test('a distributor’s list of heats, grouped by certificate', () => {
     ['5h2207', 'C-881', 'Nordhavel', '106B', '6', '0.280', '0.18', '0.87', '355', '74,100'],
     ['5H2311', 'C-881', 'Nordhavel', 'B/X42', '4"', '40', '0.17', '0.91', 'N/A', ''],
     ['TOTAL', '', '', '', '', '', '', '', '', ''],
-    ['K2207A', '', '', 'X52', '8.625 IN X 0.322 IN', 'std', '', '', '', ''],
+    ['K2207A', 'Yes', '', 'X52', '8.625 IN X 0.322 IN', 'std', '', '', '', ''],
   ])
   assert.deepEqual(
     certificates.map(({ certNo, manufacturer, spec, found, fromSheet }) => [

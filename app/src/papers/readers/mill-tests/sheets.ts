@@ -34,7 +34,8 @@ export function readMtrSheet(
   for (const row of grid.slice(head + 1)) {
     const cellOf = (key: SheetKey) => fold(row[columns.get(key)?.[0]?.at ?? -1])
     if (!isHeatLike(cellOf('heat')) && !LIKE_A_SPEC.test(cellOf('heat'))) continue
-    const certNo = cellOf('certNo')
+    // Under "MTR" many a store only ticks that it came.
+    const certNo = /\d/.test(cellOf('certNo')) ? cellOf('certNo') : ''
     const certificate = certificates.get(certNo) ?? newCertificate(certNo, cellOf('manufacturer'), cellOf('poNo'))
     certificates.set(certNo, certificate)
     certificate.heats.push(readHeat(row, columns, cellOf))
