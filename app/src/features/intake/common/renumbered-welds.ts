@@ -113,7 +113,7 @@ const PARTS = ['size', 'heat1', 'heat2'] as const
 
 /** When and by whom; nothing of a weld that is not even fit up. */
 const madeBy = ({ weldDate, fitUpDate, welders }: Logged): string =>
-  weldDate || fitUpDate ? [weldDate || fitUpDate, ...weldersOf(welders).map(stampKey).sort()].join(' ') : ''
+  weldDate || fitUpDate ? [weldDate || `fit up ${fitUpDate}`, ...weldersOf(welders).map(stampKey).sort()].join(' ') : ''
 
 const inOrder = <Weld extends Logged>(welds: readonly Weld[]): Weld[] =>
   welds.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))

@@ -75,6 +75,14 @@ test('the log of a pipeline tells its tie-ins and crossings, which are all exami
   )
 })
 
+test('a joint that a revision deleted comes back with no later log', () => {
+  const row = (weldNo: string, x_deleted: string, weldDate = '') => ({ weldNo, drawing: 'ISO-1', x_deleted, weldDate })
+  const log = [row('1', ''), row('2', 'yes'), row('3', 'yes', '2026-05-01')]
+  const { summary, welds } = apply(log)
+  assert.equal(summary, 'Weld log: 2 added, 0 updated, 1 skipped')
+  assert.equal(apply(log, ...welds).summary, 'Weld log: 0 added, 2 updated, 1 skipped')
+})
+
 test('a column of shop and field welds is kept in the notes, beside what stands there', () => {
   const columns = guessColumns(WELD_LOG, ['JOINT NO.', 'S/F', 'ISO'])
   assert.equal(columns.x_place, 'S/F')
@@ -608,6 +616,13 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
   const [twin] = [row('1', 'A1', '2026-05-01', 'RT-1')]
   const week = { ...twin!, weldNo: '2', isoRev: '1', ndeResult: '', ndeReport: '' }
   assert.deepEqual(told(apply([week], ...apply([twin!]).welds).welds), ['1 A1 Accept RT-1', '2 A1 Accept'])
+  // The first was welded on the day on which he had fitted up the second.
+  const begun = [
+    { ...row('1', 'A1', ''), fitUpDate: '2026-05-04' },
+    { ...row('2', 'A1', ''), fitUpDate: '2026-05-05' },
+  ]
+  const welded = [row('1', 'A1', '2026-05-05'), row('2', '', '')].map(row => ({ ...row, isoRev: '1' }))
+  assert.deepEqual(told(apply(welded, ...apply(begun).welds).welds), ['1 A1 Accept', '2'])
   // The later revision has no second weld any more.
   const shorter = [row('1', 'A1', '2026-05-01', 'RT-1'), row('2', 'A1', '2026-05-03')]
   assert.deepEqual(

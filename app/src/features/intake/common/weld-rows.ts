@@ -98,6 +98,8 @@ export function* applyWeldRows(
     const row = withNdeResult(repaired ? repairOf(written, repaired) : written)
     if (!row.weldNo) continue
     const known = repaired ?? find(row)
+    // A revision took it out before it was made: whoever deleted it does not want it back each week.
+    if (row.x_deleted && !row.weldDate && !known) continue
     const { exams, isInferred, ...values } = valuesFor(project, row, known, names)
     const notRead = unreadOf(row, values)
     const isOverruled = known && !repaired && !isLastWord && withoutOverruling(values, known)

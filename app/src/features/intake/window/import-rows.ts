@@ -77,6 +77,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (visuals.length > 0) record.visual = worstOf([record.visual, ...visuals.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
+    if (Object.values(row).some(cell => DELETED.test(cell))) record.x_deleted = 'yes'
     if (tellsPlace && isShortType(record.jointType)) {
       record.x_place ||= record.jointType ?? ''
       delete record.jointType
@@ -86,6 +87,9 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     return withLastExams(record, row)
   }
 }
+
+/** "DELETED BY REV 2" and "Joint cancelled", but not "Cancelled RT" */
+const DELETED = /^\W*(?:(?:weld|joint) )?(?:deleted|cancell?ed)\b(?: (?:by|as|per|in|on|due|rev)\b.*|\W*)$/i
 
 /** "UT Result" names the method that no column has; of "RT/PT Result" the report tells which it was. */
 function methodReader({ ndeMethod, ndeResult = '' }: Row): (record: Row) => string | undefined {
