@@ -19,11 +19,14 @@ export function spCoatReports(
     isOnDrawing ? naming(spoolNo).filter(report => naming(drawing).includes(report)) : naming(spoolNo)
 }
 
+/** A report may list all spools of a day: what is longer than any of their names is none. */
+const MOST_WORDS = 10
+
 /** All that a text may call by name. Letters and digits end with the name: "SP-10" is not about SP-1. */
 function namesIn(text: string): Set<string> {
   const words = [...text.matchAll(/[\p{L}\p{N}]+/gu)]
   const named = words.flatMap((first, at) =>
-    words.slice(at).map(last => text.slice(first.index, last.index + last[0].length)),
+    words.slice(at, at + MOST_WORDS).map(last => text.slice(first.index, last.index + last[0].length)),
   )
   return new Set([...named, ...[...text.matchAll(FROM_TO)].flatMap(between)])
 }
@@ -42,13 +45,17 @@ function between([, prefix = '', from = '', to = '']: RegExpExecArray): string[]
   )
 }
 
-/** Of several reports on one item the newest counts: a repaired coat is inspected again. */
+/**
+ * Of several reports on one item the newest counts: a repaired coat is inspected again. The first report may have named
+ * all spools of a day, and the next the repaired one alone.
+ */
 export function coatingStatus(reports: readonly CoatingReportRecord[]): StepStatus {
-  const items = new Map(
-    newestFirst(reports)
-      .reverse()
-      .map(report => [nameKey(report.item), report]),
-  )
+  const sorted = newestFirst(reports)
+  const accepted = sorted.findIndex(report => coatingStage(report).state === 'good')
+  const isRepaired = (report: CoatingReportRecord, at: number) =>
+    accepted >= 0 && at > accepted && coatingStage(report).state === 'bad'
+  const standing = sorted.filter((report, at) => !isRepaired(report, at)).reverse()
+  const items = new Map(standing.map(report => [nameKey(report.item), report]))
   const newest = [...items.values()]
   for (const report of newest) {
     const problem = checkCoating(report)[0] ?? (coatingStage(report).state === 'bad' && report.result)

@@ -112,6 +112,11 @@ test('a coating report tells of the spools that it names, and a repaired coat is
     [[report('CR-1', 'Spool (SP-1)', '', failed)], 'bad: CR-1: Holiday test failed (2 holidays)'],
     [[report('CR-1', 'SP-1', 'Reject')], 'bad: CR-1: Reject'],
     [[report('CR-1', 'SP-1', 'Reject'), report('CR-2', 'SP-1', 'Accept')], 'partial: CR-2 clear — sign to release'],
+    [
+      [report('CR-1', 'SP-1, SP-2', 'Reject'), report('CR-2', 'SP-1', 'Accept')],
+      'partial: CR-2 clear — sign to release',
+    ],
+    [[report('CR-1', 'SP-1', 'Accept'), report('CR-2', 'SP-1, SP-2', 'Reject')], 'bad: CR-2: Reject'],
   ]
   for (const [reports, expected] of cases) {
     const [traveler] = travelersOf([spool('SP-1')], [], reports, project())
