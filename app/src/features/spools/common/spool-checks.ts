@@ -35,22 +35,22 @@ const SPOOL_CHECKS: Check<Traveler & { day: Day }>[] = [
     severity: 'high',
     category,
     when: ({ spool }) => spool.hold?.on,
-    message: ({ spool }) => `Spool ${spool.spoolNo} on hold: ${spool.hold?.reason || 'no reason given'}`,
+    message: ({ name, spool }) => `Spool ${name} on hold: ${spool.hold?.reason || 'no reason given'}`,
   },
   {
     basis: 'On site nobody makes up for what the shop left out',
     severity: 'high',
     category,
     when: leftOpen,
-    message: traveler => `Spool ${traveler.spool.spoolNo} was loaded out with steps still open: ${leftOpen(traveler)}`,
+    message: traveler => `Spool ${traveler.name} was loaded out with steps still open: ${leftOpen(traveler)}`,
   },
   {
     basis: 'The site waits for it',
     severity: 'medium',
     category,
     when: traveler => isLate(traveler, traveler.day),
-    message: ({ spool, now }) =>
-      `Spool ${spool.spoolNo} is past its need-by date (${spool.needBy}) — next step: ${now!.label}`,
+    message: ({ name, spool, now }) =>
+      `Spool ${name} is past its need-by date (${spool.needBy}) — next step: ${now!.label}`,
   },
   {
     basis: 'The release states that all weld records are complete',
@@ -59,13 +59,16 @@ const SPOOL_CHECKS: Check<Traveler & { day: Day }>[] = [
     when: notReleasable,
     message: traveler => {
       const welds = notReleasable(traveler)
-      return `Spool ${traveler.spool.spoolNo} is QC released but ${plural(welds, 'weld')} on it ${welds === 1 ? 'is' : 'are'} unwelded, rejected or on hold`
+      return `Spool ${traveler.name} is QC released but ${plural(welds, 'weld')} on it ${welds === 1 ? 'is' : 'are'} unwelded, rejected or on hold`
     },
   },
 ]
 
 export function spoolFlags(travelers: readonly Traveler[], day: Day): QcFlag[] {
   const flags: QcFlag[] = []
-  for (const traveler of travelers) runChecks(flags, SPOOL_CHECKS, { ...traveler, day }, { view: 'spools' })
+  for (const traveler of travelers) {
+    const about = { view: 'spools', opens: ['sp-open', traveler.id] } as const
+    runChecks(flags, SPOOL_CHECKS, { ...traveler, day }, about)
+  }
   return flags
 }

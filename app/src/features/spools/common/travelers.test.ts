@@ -140,6 +140,7 @@ test('where each drawing counts its spools anew, SP-1 is another spool on each',
     traveler!.welds.map(({ weldNo }) => weldNo),
     ['ISO-3-1'],
   )
+  assert.equal(traveler!.name, 'SP-1 (ISO-3)')
 
   // One that goes on over two sheets stays one.
   const through = [

@@ -18,6 +18,8 @@ export interface Traveler {
   /** Of its spool. */
   id: string
   spool: SpoolRecord
+  /** Its number, with the drawing where each drawing counts its spools anew. */
+  name: string
   /** In the order of the weld log, field welds among them. */
   welds: readonly WeldRecord[]
   /** The coating reports that name it. */
@@ -60,6 +62,7 @@ export function travelersOf(
     return {
       id: spool.id,
       spool,
+      name: isOnDrawing && spool.drawing ? `${spool.spoolNo} (${spool.drawing})` : spool.spoolNo,
       welds: own,
       coatings: reports,
       steps,

@@ -3,7 +3,7 @@ import { today } from '../../../base/kernel/common/days.ts'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { render, screenHead, tile, toTop } from '../../../base/kernel/window/screen.ts'
+import { go, render, screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { installSearch, searchBox } from '../../../base/kernel/window/search-box.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
@@ -134,8 +134,7 @@ export function installSpoolsScreen(): void {
   }
   const open = (id: string | undefined) => {
     shown.spool = id
-    toTop()
-    render()
+    go('spools')
   }
   EXT.actions['sp-open'] = ({ dataset }) => open(dataset.id)
   EXT.actions['sp-back'] = () => open(undefined)

@@ -3,7 +3,7 @@ import { NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { drawingsOf } from '../common/spool-welds.ts'
+import { countsOnEachDrawing, drawingsOf } from '../common/spool-welds.ts'
 import type { StageKey } from '../common/stages.ts'
 import { type Traveler, travelersOf } from '../common/travelers.ts'
 
@@ -11,7 +11,13 @@ export const travelers = (): readonly Traveler[] =>
   memoData('travelers', () => travelersOf(mine('spools'), pWelds(), mine('coatings'), proj()))
 
 const inOrder = (): readonly Traveler[] =>
-  memoData('travelers in order', () => travelers().toSorted((a, b) => NUMCMP(a.spool.spoolNo, b.spool.spoolNo)))
+  memoData('travelers in order', () => {
+    // The spools of a drawing stay together where each drawing has its own SP-1.
+    const drawingOf = countsOnEachDrawing(pWelds()) ? ({ spool }: Traveler) => spool.drawing : () => ''
+    return travelers().toSorted(
+      (a, b) => NUMCMP(drawingOf(a), drawingOf(b)) || NUMCMP(a.spool.spoolNo, b.spool.spoolNo),
+    )
+  })
 
 export const travelerOf = (id: string | undefined): Traveler | undefined => travelers().find(one => one.id === id)
 
