@@ -101,7 +101,7 @@ export const FRENCH: Language = {
   titles: {
     PWHT: 'traitement thermique',
     report: 'rapport, procès-verbal, compte rendu, fiche de contrôle',
-    'visual inspection': '(contrôle|examen|inspection) visuel(le)?',
+    'visual inspection': '(contrôle|examen|inspection) visuel(le)?, (contrôles|examens|inspections) visuel(le)?s',
     'welding procedure specification': '(descriptif de |fiche de )?mode opératoire de soudage, DMOS',
     'welder qualification record': 'qualification de soudeur(s)?',
     'list of welders': 'liste des soudeurs',

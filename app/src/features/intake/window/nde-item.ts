@@ -30,6 +30,8 @@ export interface Row extends ReviewRow, MeasuredRow, Partial<Header> {
   isOfNamed?: boolean
   weldNo: string
   drawing: string
+  /** Of the report. */
+  line?: string
 }
 
 export interface Item extends ReviewItem<Header, Row> {

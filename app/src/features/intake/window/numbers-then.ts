@@ -1,13 +1,15 @@
 // A drawing may have been numbered anew since a report was written: then its weld 3 is another one than that of today.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
+import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { numbersOn } from '../../welding/common/former-numbers.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { Item, Row } from './nde-item.ts'
 
 /**
- * Reads a report by the numbers that the welds had on its day, unless only those of today are of welds that were made by
- * then. Where both may be, the user decides: these rows are not ticked.
+ * Reads a report by the numbers that the welds had on its day, unless its welders or the days of welding tell that it
+ * has the new ones already. Where nothing tells, the user decides: these rows are not ticked.
  */
 export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): Item {
   const now = read(pWelds())
@@ -19,11 +21,14 @@ export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): 
     return weldNo === undefined ? [] : [{ ...weld, weldNo }]
   })
   const then = read(known)
-  const today = new Map(now.rows.map(row => [nameOf(row), row.weldId]))
-  const moved = then.rows.filter(row => (today.get(nameOf(row)) ?? row.weldId) !== row.weldId)
-  const isMade = (id: string | undefined) => isMadeBy(day, id)
-  const tellsThen = moved.some(row => isMade(row.weldId) && !isMade(today.get(nameOf(row))))
-  const tellsNow = moved.some(row => !isMade(row.weldId) && isMade(today.get(nameOf(row))))
+  const byName = new Map(now.rows.map(row => [nameOf(row), row.weldId]))
+  const moved = then.rows.filter(row => (byName.get(nameOf(row)) ?? row.weldId) !== row.weldId)
+  const fitting = moved.map(row => {
+    const [was, is] = [row.weldId, byName.get(nameOf(row))!].map(id => weldsById().get(id)!)
+    return [fits(row, was!, is!, day), fits(row, is!, was!, day)] as const
+  })
+  const tellsThen = fitting.some(([was, is]) => was && !is)
+  const tellsNow = fitting.some(([was, is]) => is && !was)
   if (tellsNow && !tellsThen) return now
   if (tellsNow || !tellsThen) for (const row of moved) row.include = false
   return then
@@ -31,9 +36,11 @@ export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): 
 
 const nameOf = ({ weldNo, drawing, method = '' }: Row): string => `${weldNo} ${drawing} ${method}`
 
-const isMadeBy = (day: Day, id = ''): boolean => {
-  const { weldDate } = weldsById().get(id) ?? {}
-  return Boolean(weldDate) && weldDate! <= day
+/** Whether the row can mean a weld, which was made by then, rather than another one. */
+function fits({ line = '' }: Row, weld: WeldRecord, other: WeldRecord, day: Day): boolean {
+  const words = line.split(/[\s,;/|]+/).map(stampKey)
+  const isNamed = ({ welders }: WeldRecord) => weldersOf(welders).some(stamp => words.includes(stampKey(stamp)))
+  return Boolean(weld.weldDate) && weld.weldDate! <= day && (isNamed(weld) || !isNamed(other))
 }
 
 /** The report was written no earlier. */

@@ -118,6 +118,11 @@ test('a sheet whose title or second header row tells what it is', () => {
   const weld = ['W-1', 'K207', 'HW-20', 'Accept']
   assert.equal(kind(['Visual Inspection Report'], ['Weld No', 'Welder', 'WPS', 'Result'], weld), 'nde')
   assert.equal(kind(['Weld Log'], ['No.', 'Iso', 'Heat No', 'Root', 'Cap'], weld), 'weldlog')
+  const made = ['Weld No', 'Heat No', 'WPS', 'Welder', 'Fit-up', 'Visual', 'Date']
+  assert.equal(kind(['Weld Inspection Report'], made, weld), 'weldlog')
+  assert.equal(kind(['Weld Traceability & Visual Inspection Log'], made, weld), 'weldlog')
+  assert.equal(kind(['VT Register'], ['Iso', 'Weld', 'Welder', 'WPS', 'Weld Date', 'VT Date', 'Status'], weld), 'nde')
+  assert.equal(kind(['Visual Inspection Results'], ['Spool', 'Weld', 'Welder', 'Undercut', 'Verdict'], weld), 'nde')
   assert.equal(kind(['Stamp', 'Welder', 'Process', '2024', ''], ['', '', '', 'Jan', 'Feb', 'Mar']), 'continuity')
   assert.equal(kind(['Welder Continuity Log'], ['Date', 'Welder', 'Joint No', 'Process']), 'continuity')
   const variables = [
@@ -250,6 +255,8 @@ Joint   Welder   WPS    Fit-Up   Sat   Unsat   Comments
 9       KP4      CS-1   OK       X             ground
 10      KP4      CS-1   OK             X       undercut`
   assert.equal(classify(visual, '', null, printed(visual)), 'nde')
-  const log = visual.replace('VISUAL WELD INSPECTION', 'WELD LOG')
-  assert.equal(classify(log, '', null, printed(log)), 'weldlog')
+  for (const title of ['WELD LOG', 'FIT-UP AND VISUAL INSPECTION RECORD']) {
+    const log = visual.replace('VISUAL WELD INSPECTION', title)
+    assert.equal(classify(log, '', null, printed(log)), 'weldlog', title)
+  }
 })

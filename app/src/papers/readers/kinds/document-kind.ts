@@ -36,6 +36,7 @@ import {
   isTableOf,
   isWeldersCoupon,
   isWelderTest,
+  isWeldLogOfInspections,
   isWeldLogWithProcedures,
   isWps,
 } from './welding-forms.ts'
@@ -106,6 +107,7 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['wpslog', ({ title }) => title === 'wpslog'],
   ['weldlog', isWeldLogWithProcedures],
   ['wps', isNumberedProcedure],
+  ['weldlog', isWeldLogOfInspections],
   ['nde', isExamination],
   ['nde', isFurnaceLoad],
   ['nde', isExaminationCertificate],
@@ -129,4 +131,5 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['nde', speaksOfResults],
   ['wpqlog', isTableOf('wpqlog')],
   ['weldlog', isTableOf('weldlog')],
+  ['nde', isTableOf('nde')],
 ]

@@ -3,7 +3,7 @@ import { tables } from '../layout-tables.ts'
 import { resultColumns, weldColumn } from '../nde/result-columns.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { isMillTest } from './certificates.ts'
-import type { Paper } from './paper.ts'
+import { type Paper, titlesOf } from './paper.ts'
 import { METHOD, namesExamination } from './titles.ts'
 import { WELDING_FORM } from './welding-forms.ts'
 
@@ -49,7 +49,7 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
 
 /** It names an examination above a table of welds. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
 export const isTitledForm = (paper: Paper): boolean =>
-  paper.lines.slice(0, 5).some(namesExamination) && hasTableOfResults(paper)
+  titlesOf(paper).some(namesExamination) && hasTableOfResults(paper)
 
 /** Some laboratories write to their client, and the results stand in the letter. */
 export const isReportInLetter = (paper: Paper): boolean => {

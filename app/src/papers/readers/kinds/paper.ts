@@ -14,6 +14,10 @@ export interface Paper {
   layout: PageLayout | null | undefined
 }
 
+/** The lines where they stand, without the row of a table: "VT   RT   PWHT" names no examination. */
+export const titlesOf = ({ lines }: Paper): string[] =>
+  lines.slice(0, 5).filter(line => line.trim().split(/\s{2,}/).length < 6)
+
 export const hasLine = (lines: string[], pattern: RegExp): boolean => lines.some(line => pattern.test(line))
 
 export const count = (text: string, word: RegExp): number => text.match(word)?.length ?? 0

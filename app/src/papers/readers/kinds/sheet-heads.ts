@@ -7,7 +7,7 @@ import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
 import { withPassNames } from '../sheets/table.ts'
 import type { DocumentKind } from './document-kind.ts'
-import { isReportAbroad, namesExamination, titleKind } from './titles.ts'
+import { isReportAbroad, namesExamination, titleKind, WELD_LOG_TITLE } from './titles.ts'
 
 /** What the heads of all sheets say together, in capitals. */
 export interface Heads {
@@ -47,8 +47,6 @@ export function headsOf(sheets: readonly ReaderSheet[]): Heads {
     namesDrawings: drawing !== undefined,
   }
 }
-
-const WELD_LOG_TITLE = /\bWELD(?:ING|ER)? (?:LOG|SUMMARY|MAP LOG|TRACEABILITY|HISTORY|TRACKER)\b/
 
 /** What stands alone in its row, above the header, or in words of its own beside the company and the report's number. */
 const titlesOf = (sheet: ReaderSheet): string[] => {

@@ -1,5 +1,4 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
-import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { ReaderSheet } from '../document.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { periodOf } from '../sheets/dates.ts'
@@ -7,7 +6,8 @@ import type { DocumentKind } from './document-kind.ts'
 import { formKind, isMillForm, isOfOneWeld } from './forms-in-cells.ts'
 import { follows } from './paper.ts'
 import { type Heads, headsOf, MONTH } from './sheet-heads.ts'
-import { namesExamination } from './titles.ts'
+import { mayBeWeldLog, namesExamination } from './titles.ts'
+import { countOfDetails } from './welding-details.ts'
 
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const form = formKind(sheets)
@@ -26,6 +26,11 @@ const RULES: readonly [DocumentKind | '', (heads: Heads) => boolean][] = [
   ['wpqlog', tellsTestPieces],
   ['continuity', tellsDaysOfWork],
   ['wpslog', isOfProcedures],
+  [
+    'weldlog',
+    ({ titles, namesWelds, labels }) =>
+      namesWelds && titles.some(mayBeWeldLog) && countOfDetails(labels.join(' | ')) >= 3,
+  ],
 
   ['nde', ({ title, isWeldLog, sheets }) => title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)],
   ['mtr', heads => isOfNoWelds(heads) && (heads.has(/HEAT/) || isMillForm(heads.sheets))],
@@ -104,11 +109,8 @@ const WELDED =
   /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
-function isOfOneMethod({ titles, labels, has }: Heads): boolean {
-  if (!titles.some(namesExamination) || has(/HEAT|(?:^|\| )DATE|WELD DATE/)) return false
-  return labels.some(label => /^(?:RESULT|FINAL|ACC|PASS|DISPOSITION|STATUS)/i.test(resultInEnglish(label)))
-    ? !has(/WPS/)
-    : has(/(?:^|\| )VISUAL/, /DEFECT|INDICATION/)
+function isOfOneMethod({ titles, labels }: Heads): boolean {
+  return titles.some(namesExamination) && countOfDetails(labels.join(' | ')) < 3
 }
 
 function tellsOnlyResults({ has }: Heads): boolean {

@@ -31,7 +31,7 @@ const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:(?:WELD(?:ING|MENT)?S?|JOINT) INSPECTION|VISUAL(?: WELD(?:ING)?)?(?: INSPECTION| EXAMINATION)?) (?:REPORT|RECORD|CHECK ?LIST|(?:CHECK ?)?SHEET)S?\b/
 /** Of films, or one for all examinations. */
 const SHORT_SHEET =
-  /^(?:[RUMPV]T (?:WELD )?LOG|NON[- ]?DESTRUCTIVE (?:TEST(?:ING)?|EXAMINATION|INSPECTION) (?:REPORT|RECORD)|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
+  /^(?:[RUMPV]T (?:WELD )?(?:LOG|REGISTER|TRACKER)|(?:100 ?% )?VT\b[^/&,+]{0,25}\b(?:LOG|REGISTER|TRACKER)|NON[- ]?DESTRUCTIVE (?:TEST(?:ING)?|EXAMINATION|INSPECTION) (?:REPORT|RECORD)|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
 const SHORT_METHOD = /\b(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */
@@ -81,8 +81,16 @@ export const isReportAbroad = (title: string): boolean => {
 
 /** "VISUAL WELD INSPECTION", without a word for report. */
 export const namesExamination = (top: string): boolean =>
-  [top, inEnglish(top).toUpperCase()].some(line => METHOD.test(line)) &&
-  !/\bWELD(?:ING)? (?:LOG|MAP|HISTORY|REGISTER|LIST|SUMMARY)\b/.test(top)
+  [top, inEnglish(top).toUpperCase()].some(line => METHOD.test(line)) && !WELD_LOG_TITLE.test(top)
+
+export const WELD_LOG_TITLE =
+  /\bWELD(?:ING|ER)? (?:LOG|SUMMARY|HISTORY|TRACEABILITY|TRACKER)\b|\bWELD(?:ING)? (?:MAP|REGISTER|LIST)\b/
+
+/** "WELD INSPECTION REPORT" names no examination: its columns tell whether it is a log of the welding. */
+export const mayBeWeldLog = (title: string): boolean =>
+  WELD_LOG_TITLE.test(title) ||
+  /\bFIT-?UP\b.*\b(?:INSPECTION|REPORT|RECORD|LOG)\b/.test(title) ||
+  (/\b(?:WELD(?:ING|MENT)?S?|JOINT) INSPECTION\b/.test(title) && !METHOD.test(title))
 
 const inEnglish = translator('titles', 'reports', 'fields')
 

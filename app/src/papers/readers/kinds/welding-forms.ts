@@ -1,9 +1,10 @@
 // Procedures, tests of welders, and logs of welds and of welders' continuity.
 import { tables, toAoa } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
-import { follows, type Paper } from './paper.ts'
+import { follows, type Paper, titlesOf } from './paper.ts'
 import { sheetsKind } from './sheet-kind.ts'
-import { WELDER_TEST } from './titles.ts'
+import { mayBeWeldLog, WELDER_TEST } from './titles.ts'
+import { countOfDetails } from './welding-details.ts'
 
 /** "WPS SG-P8-01" */
 export const WPS_TITLE = /(?:^|\s{3})WPS [A-Z\d/-]*\d/m
@@ -44,29 +45,25 @@ const DESIGNATION = /\b9606-\d\s+(?:11[14]|12\d|13[1-8]|14[1-5]|15)\b/
 export const isWelderTest = ({ text, file }: Paper): boolean =>
   /QW-?484/.test(text) || DESIGNATION.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)
 
-const WELDING_DETAILS = [
-  /\bWPS\b|PROCEDURE/,
-  /WELDER|STAMP/,
-  /WELD(?:ED|ING)?\s*DATE|DATE\s*WELDED/,
-  /HEAT/,
-  /\bSCH(?:EDULE)?\b/,
-  /SPOOL/,
-  /FIT-?UP/,
-]
-
 export const hasWeldLogTable = ({ layout }: Paper, leastDetails = 2): boolean =>
   tables(layout).some(({ headers, rows }) => {
     const labels = headers.map(inEnglish).join(' | ').toUpperCase()
-    const details = WELDING_DETAILS.filter(detail => detail.test(labels)).length
-    return rows.length >= 2 && details >= leastDetails && /\bWELDS?\b|JOINT|\bJ(?:OIN)?T\b|\bSEAM\b/.test(labels)
+    return (
+      rows.length >= 2 &&
+      countOfDetails(labels) >= leastDetails &&
+      /\bWELDS?\b|JOINT|\bJ(?:OIN)?T\b|\bSEAM\b/.test(labels)
+    )
   })
 
 /** Its title has the look of a procedure's where "DMOS" heads one of its columns. */
 export const isWeldLogWithProcedures = (paper: Paper): boolean =>
   paper.title === 'wps' && hasWeldLogTable(paper, /\bWELD(?:ING)? LOG\b/.test(paper.top) ? 2 : 3)
 
+export const isWeldLogOfInspections = (paper: Paper): boolean =>
+  titlesOf(paper).some(mayBeWeldLog) && hasWeldLogTable(paper, 3)
+
 /** "Pressure Welder Qualifications" or "Weld Map Table", say, over a table that tells what it is. */
 export const isTableOf =
-  (kind: 'wpqlog' | 'weldlog') =>
+  (kind: 'wpqlog' | 'weldlog' | 'nde') =>
   ({ layout }: Paper): boolean =>
     tables(layout).some(table => table.rows.length > 1 && sheetsKind([{ name: '', aoa: toAoa(table) }]) === kind)
