@@ -7,7 +7,7 @@ import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
-import { renumber } from '../../welding/common/former-numbers.ts'
+import { numbersThen, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 import { readRow } from './weld-log-cells.ts'
@@ -16,31 +16,53 @@ import type { ImportedRow } from './weld-rows.ts'
 /** What a log says of a weld. */
 type Logged = Partial<WeldRecord>
 
-/** Gives the welds on record the numbers that a log has for them in a later revision of their drawing. */
+/**
+ * Gives the welds on record the numbers that a log has for them in a later revision of their drawing. Answers its rows;
+ * those of an earlier revision with the numbers of today.
+ */
 export function* followNumbers(
   rows: readonly ImportedRow[],
   welds: readonly WeldRecord[],
   inStamps: (written: string) => string,
-): Steps<void> {
-  // A repair has a row of its own.
-  const revised = rows.filter(({ isoRev, weldNo = '' }) => isoRev && withoutRepair(weldNo) === weldNo.trim())
-  if (revised.length === 0) return
+): Steps<readonly ImportedRow[]> {
+  const revised = rows.filter(({ isoRev }) => isoRev)
+  if (revised.length === 0) return rows
   const onDrawing = new Map<string, WeldRecord[]>()
   for (const part of inParts(welds)) {
     for (const weld of part) addTo(onDrawing, placeOf(weld), weld)
     yield
   }
-  for (const [place, own] of Map.groupBy(revised, placeOf)) {
+  const numbersNow = new Map<ImportedRow, string>()
+  for (const [place, ofDrawing] of Map.groupBy(revised, placeOf)) {
     const known = onDrawing.get(place) ?? []
+    for (const [row, weldNo] of inNumbersNow(ofDrawing, known)) numbersNow.set(row, weldNo)
+    // A repair has a row of its own.
+    const own = ofDrawing.filter(({ weldNo = '' }) => withoutRepair(weldNo) === weldNo.trim())
     const isOfEarlier = ({ isoRev }: WeldRecord) => own.every(row => isEarlier(isoRev, row.isoRev))
     // The drawing itself may have brought what it has more.
-    if (known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
+    if (own.length > 0 && known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
       renumberAll(
         known,
         own.map(row => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })),
       )
     yield
   }
+  return rows.map(row => (numbersNow.has(row) ? { ...row, weldNo: numbersNow.get(row)! } : row))
+}
+
+/** Of a log that still has an earlier revision of the drawing: its S03 is S04 since. */
+function inNumbersNow(rows: readonly ImportedRow[], known: readonly WeldRecord[]): (readonly [ImportedRow, string])[] {
+  if (!known.some(({ formerNumbers }) => formerNumbers)) return []
+  return [...Map.groupBy(rows, ({ isoRev }) => isoRev)].flatMap(([revision, ofRevision]) => {
+    const numberThen = numbersThen(known, ({ isoRev }) => isoRev !== undefined && !isEarlier(isoRev, revision))
+    const others = known.filter(weld => ![undefined, weld.weldNo].includes(numberThen(weld)))
+    const byNumber = new Map(others.map(weld => [numberOnDrawing({ ...weld, weldNo: numberThen(weld) }), weld.weldNo]))
+    return ofRevision.flatMap(row => {
+      const weldNo = withoutRepair(row.weldNo)
+      const now = byNumber.get(numberOnDrawing({ ...row, weldNo }))
+      return now ? [[row, now + row.weldNo!.trim().slice(weldNo.length)] as const] : []
+    })
+  })
 }
 
 const placeOf = ({ drawing, sheet }: { drawing?: string; sheet?: string }): string =>

@@ -64,12 +64,12 @@ export function* applyWeldRows(
   { project, welds, newId, isLastWord = false, isExact = false, ...registers }: WeldLog,
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
-  const rows = withoutRevisions(log, logged)
   const names = {
     welders: registeredWelders(withWeldersOf(logged, registers.welders)),
     wps: registeredName(registers.wps?.map(({ number }) => number)),
   }
-  if (!isExact) yield* followNumbers(rows, logged, names.welders)
+  const written = withoutRevisions(log, logged)
+  const rows = isExact ? written : yield* followNumbers(written, logged, names.welders)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))

@@ -3,19 +3,23 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
-import type { WeldRecord } from './records.ts'
+import type { FormerNumber, WeldRecord } from './records.ts'
 import { numberOnDrawing } from './weld-identity.ts'
 
 export function renumber(weld: WeldRecord, weldNo: string, until: Day = today()): void {
-  const former = { weldNo: weld.weldNo ?? '', until }
-  Object.assign(weld, { weldNo, formerNumbers: [...(weld.formerNumbers ?? []), former] })
+  const { weldNo: before = '', isoRev, formerNumbers = [] } = weld
+  const former = { weldNo: before, until, ...(isoRev && { isoRev }) }
+  Object.assign(weld, { weldNo, formerNumbers: [...formerNumbers, former] })
 }
 
-/** The number that a weld had on a day; nothing where another weld had it. Without a day, the first that it had. */
-export function numbersOn(day: Day, welds: readonly WeldRecord[]): (weld: WeldRecord) => string | undefined {
+/** `isThen`: whether a weld still had that number. Answers the number of each; nothing where another weld had it. */
+export function numbersThen(
+  welds: readonly WeldRecord[],
+  isThen: (former: FormerNumber) => boolean,
+): (weld: WeldRecord) => string | undefined {
   const former = new Map(
     welds.flatMap(weld => {
-      const then = weld.formerNumbers?.find(({ until }) => day < until)
+      const then = weld.formerNumbers?.find(isThen)
       return then ? [[weld, then.weldNo] as const] : []
     }),
   )

@@ -26,8 +26,8 @@ export interface WeldRecord {
   projectId: string
 
   weldNo?: string
-  /** Those that it had up to a day, the oldest first. */
-  formerNumbers?: { weldNo: string; until: Day }[]
+  /** The oldest first. */
+  formerNumbers?: FormerNumber[]
   drawing?: string
   sheet?: string
   system?: string
@@ -105,6 +105,14 @@ export interface WeldRecord {
   /** At a road, railway or river. */
   crossing?: boolean
   tieIn?: boolean
+}
+
+/** That a weld had until its drawing was numbered anew. */
+export interface FormerNumber {
+  weldNo: string
+  until: Day
+  /** The last revision of the drawing that has it. */
+  isoRev?: string
 }
 
 export interface ExamEntry {
