@@ -115,7 +115,8 @@ export function mergeExams(project: Project, weld: WeldRecord, exams: readonly E
   const rule = ndeRule(project, weld)
   const lot = rule.excluded ? '' : lotMethod(project, { ...weld, ndeSelected: true })
   const isOfLot = ({ method }: ExamEntry) => isMethodOf(lot, method)
-  const waiting = weld.ndeResult ? [] : (weld.exams ?? []).filter(isOfLot)
+  const isToldAgain = (known: ExamEntry) => exams.some(exam => isSameReport(exam, known))
+  const waiting = (weld.exams ?? []).filter(exam => isOfLot(exam) && (!weld.ndeResult || isToldAgain(exam)))
   weld.exams = (weld.exams ?? []).filter(exam => !waiting.includes(exam))
   for (const exam of [...waiting, ...exams]) {
     if (isOfLot(exam)) takeLotResult(weld, lot, exam)

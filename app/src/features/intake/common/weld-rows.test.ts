@@ -4,7 +4,7 @@ import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { CONTINUITY_LOG, WELD_LOG, WPQ_LOG, WPS_REGISTER } from '../../../papers/readers/sheets/import-fields.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { project, weld } from '../../welding/testing/records.ts'
+import { exam, project, weld } from '../../welding/testing/records.ts'
 import { registeredName } from './registered-names.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
@@ -386,6 +386,18 @@ test('a log with a column for each method says nothing against the examination i
     assert.equal(atOnce(applyWeldRows([row], log)).stays, 0)
     assert.deepEqual([welds[0]?.ndeMethod, welds[0]?.ndeResult, welds[0]?.exams], ['PAUT', 'Accept', []])
   }
+  // Both were made, and PAUT was an additional one when its report came.
+  const both = {
+    ndeMethod: 'RT',
+    ndeReport: 'R-1',
+    ndeDate: '2026-05-01',
+    exams: [exam('PAUT', 'Accept', { report: 'U-1' })],
+  }
+  const list = [{ ...known, ...both }]
+  const rows = [{ ...row, x_PAUT_date: '2026-05-06' }]
+  atOnce(applyWeldRows(rows, { project: project({ lineClasses }), welds: list, newId: () => 'new' }))
+  const [told] = list
+  assert.deepEqual([told?.ndeReport, told?.exams, told?.ndeHistory?.map(({ report }) => report)], ['U-1', [], ['R-1']])
 })
 
 test('what the log leaves blank, or cannot know, stays until the user says otherwise', () => {

@@ -56,8 +56,10 @@ export const newPackNumber = (): string =>
 
 /** What every new pack begins with, by the kind of work. */
 export function newPack() {
-  const { pipeline, testCode = '' } = proj().settings
-  const ofProject = CODES.find(code => code === testCode) ?? 'B31.3'
+  const { settings, governingCodes = [] } = proj()
+  const { pipeline, testCode = '' } = settings
+  const governing = CODES.find(code => governingCodes.includes(`asme-${code.toLowerCase()}`))
+  const ofProject = CODES.find(code => code === testCode) ?? governing ?? 'B31.3'
   return {
     code: pipeline?.on ? (pipeline.system === 'liquid' ? 'B31.4' : 'B31.8') : ofProject,
     classLocation: String(pipeline?.classLocation ?? 1),

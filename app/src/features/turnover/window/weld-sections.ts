@@ -12,7 +12,7 @@ import { unreported } from '../../materials/common/weld-heats.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
 import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
-import { examText, lotResult, standing } from '../../welding/common/results.ts'
+import { examText, lotResult, otherStanding } from '../../welding/common/results.ts'
 import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
 import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
@@ -33,7 +33,7 @@ const weldRow = (weld: WeldRecord): Value[] => [
   weld.weldDate,
   weld.visual,
   (weld.ndeSelected || weld.ndeResult) && html`<span class="short">${examText(lotResult(weld))}</span>`,
-  standing(weld.exams ?? []).map(exam => html`<div class="short">${examText(exam)}</div>`),
+  otherStanding(weld).map(exam => html`<div class="short">${examText(exam)}</div>`),
 ]
 
 const WELD_LOG = [

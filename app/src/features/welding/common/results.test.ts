@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { exam, weld } from '../testing/records.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
-import { afterTyping, isComplete, isExamined, isReject, openRejects } from './results.ts'
+import { afterTyping, isComplete, isExamined, isReject, openRejects, otherExams } from './results.ts'
 
 test('a repaired weld stays a reject; a weld that failed visual inspection is never complete', () => {
   const repaired = { ndeSelected: true, ndeResult: 'Repaired - Accept' } as const
@@ -61,4 +61,10 @@ test('a result that is typed over a reject leaves it in the history, and by anot
   assert.deepEqual(after({ ndeResult: 'Reject' }, { ...rejected, ndeReport: '' }), {}, 'its report number follows')
   assert.deepEqual(after({ ndeResult: '' }), {})
   assert.deepEqual(after({ ndeResult: 'Reject' }, { ...rejected, ndeResult: 'Accept' }), {})
+})
+
+test('an accept in the lot closes the reject of an additional examination by its method', () => {
+  const exams = [exam('PAUT', 'Reject', { report: 'U-1', date: '2026-05-02' }), exam('HT', 'Accept')]
+  const repaired = weld(1, { exams, ndeMethod: 'PAUT', ndeResult: 'Repaired - Accept', ndeDate: '2026-05-09' })
+  assert.equal(otherExams(repaired), 'HT Accept')
 })

@@ -78,9 +78,13 @@ export function afterTyping(weld: WeldRecord, typed: Partial<WeldRecord>): Parti
   }
 }
 
-/** Of the examinations beside that of the lot, those that count: "PWHT Accept, HT pending". */
-export const otherExams = ({ exams = [] }: Examined): string =>
-  standing(exams)
+/** Of the examinations beside that of the lot, those that count. */
+export const otherStanding = (weld: Examined): ExamEntry[] =>
+  standingExams(weld).filter(exam => weld.exams?.includes(exam))
+
+/** "PWHT Accept, HT pending" */
+export const otherExams = (weld: Examined): string =>
+  otherStanding(weld)
     .map(({ method, result }) => `${method} ${result || 'pending'}`)
     .join(', ')
 
