@@ -121,7 +121,7 @@ function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
   return shares.sort((a, b) => b.pct - a.pct)[0]
 }
 
-const share = (typed: string | undefined): number => num(typed) ?? 100
+const share = (typed: string | undefined): number => Math.abs(num(typed) ?? 100)
 
 export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatReq(project, weld)): HeatStatus {
   const overLimit = highestReading(weld, req.ht?.scale) > (req.ht?.max ?? Infinity)

@@ -9,6 +9,7 @@ import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import { html } from '../../../base/page/html.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
+import { readings } from '../../../trade/hardness.ts'
 import { calibrationProblem, instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -100,12 +101,13 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
       html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
     }`,
     saveLabel: `Record for ${count}`,
-    async check({ equip, date, temp, hold }) {
+    async check({ equip, date, temp, hold, readings: found }) {
       const treated = db.welds.filter(({ id }) => meant.has(id))
       const needs = heatReqs(proj())
       const problems = {
         temp: temp && soakProblem(temp, treated.map(needs)),
         hold: hold && treated.map(weld => shortSoak(hold, needs(weld), weld.thk)).find(Boolean),
+        readings: method === 'HT' && found && readings(found, 'HB').length === 0 && `"${found}" holds no hardness`,
         equip: equip && calibrationProblem(equip, date || today()),
       }
       for (const [field, problem] of Object.entries(problems)) {
