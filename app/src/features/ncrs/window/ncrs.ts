@@ -4,6 +4,7 @@ import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { nextRef } from '../../../base/kernel/common/references.ts'
 import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
+import { datesInOrder } from '../../../base/kernel/window/dates-in-order.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
@@ -136,7 +137,9 @@ async function checkNcr(values: Partial<NcrRecord>, before: NcrRecord | undefine
   const [weld, other] = pWelds().filter(({ weldNo }) => weldNo && weldNo === now.weldNo)
   // Of two welds 4 on two drawings nobody can tell which it is.
   if (weld && !other && !now.location) values.location = placeOf(weld)
-  return undefined
+  const closedDate = values.closedDate ?? now.closedDate
+  const wrong = `Closed on ${closedDate}, before it was raised on ${now.date}`
+  return datesInOrder({ ...now, closedDate }, before, ['date', 'closedDate'], wrong)
 }
 
 const ncrRow = (ncr: NcrRecord): SheetRow => ({

@@ -13,7 +13,7 @@ interface NewAction {
 export const newActions = (text: string, day: Day): NewAction[] =>
   text
     .split('\n')
-    .filter(line => line.trim())
+    .filter(line => /[^\s|]/.test(line))
     .map(line => {
       const [description = '', owner = '', due = ''] = line.split('|').map(part => part.trim())
       return { description, owner, due: normDate(due) || addDays(day, 30) }

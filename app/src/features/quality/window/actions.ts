@@ -1,12 +1,12 @@
 // Corrective and preventive actions, improvements and lessons learned, wherever they come from.
-import { inDays, isBackwards, today } from '../../../base/kernel/common/days.ts'
+import { inDays, today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { nextRef } from '../../../base/kernel/common/references.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
+import { datesInOrder } from '../../../base/kernel/window/dates-in-order.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { askConfirm } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import type { Column } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
@@ -77,15 +77,10 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
       if (values.description === '') return { description: 'Describe the issue or lesson' }
       const whole = { ...before, ...values } as ActionRecord
       reopened = settleAction(whole, today())
-      const { status, closedDate, effective } = whole
+      const { status, closedDate, effective, raised } = whole
       Object.assign(values, { status, closedDate, effective })
-      if (
-        !isBackwards(whole.raised, closedDate) ||
-        (before?.closedDate === closedDate && before.raised === whole.raised)
-      )
-        return undefined
-      const wrong = `Closed on ${closedDate}, before it was raised on ${whole.raised}`
-      return (await askConfirm(`${wrong}. Save anyway?`)) ? undefined : { closedDate: wrong }
+      const wrong = `Closed on ${closedDate}, before it was raised on ${raised}`
+      return datesInOrder(whole, before, ['raised', 'closedDate'], wrong)
     },
   })
   if (saved && reopened) toast('Not effective — action reopened')

@@ -1,11 +1,11 @@
 // Client interface: every quality exchange with the client, and whether each was answered in time.
-import { daysTaken, inDays, isBackwards, today } from '../../../base/kernel/common/days.ts'
+import { daysTaken, inDays, today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { datesInOrder } from '../../../base/kernel/window/dates-in-order.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { askConfirm } from '../../../base/page/dialogs.ts'
 import { html } from '../../../base/page/html.ts'
 import type { Column } from '../../../base/page/register.ts'
 import { slot } from '../../../base/page/slot.ts'
@@ -76,9 +76,7 @@ export async function editClientItem(
       if (whole.status !== (values.status ?? before?.status)) values.status = whole.status
       if (!before && whole.type === 'RFI' && values.ref === first) values.ref = nextClientRef(mine('client'), 'RFI')
       const { date, responded } = whole
-      if (!isBackwards(date, responded) || (before?.date === date && before.responded === responded)) return undefined
-      const wrong = `Answered on ${responded}, before its date, ${date}`
-      return (await askConfirm(`${wrong}. Save anyway?`)) ? undefined : { responded: wrong }
+      return datesInOrder(whole, before, ['date', 'responded'], `Answered on ${responded}, before its date, ${date}`)
     },
   })
 }

@@ -70,11 +70,12 @@ test('a management review keeps the figures of its day and raises an action for 
   const { page } = app
   await app.act('go', { v: 'kpis' })
   await app.act('review-new')
-  await page.$eval('#modal [name=date]', field => {
-    ;(field as HTMLInputElement).value = '2026-03-01'
-  })
-  await page.type('#modal [name=newActions]', 'Repair ovens | Lee | 7/15/2026\n \nTrain fitters')
+  for (const [name, day] of Object.entries({ date: '2026-03-01', periodTo: '2025-12-01' }))
+    await page.locator(`#modal [name=${name}]`).fill(day)
+  await page.type('#modal [name=newActions]', 'Repair ovens | Lee | 7/15/2026\n | \nTrain fitters')
   await app.act('save-record')
+  await page.waitForSelector('.question ::-p-text(The period ends on 2025-12-01, before it begins)')
+  await page.click('.question [value=yes]')
   await page.waitForSelector('#reviews ::-p-text(MR-001)')
   const { reviews, actions } = await app.saved()
   assert.deepEqual(

@@ -4,6 +4,7 @@ import type { Severity } from '../../../base/kernel/common/records.ts'
 import { nextRef } from '../../../base/kernel/common/references.ts'
 import { plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { datesInOrder } from '../../../base/kernel/window/dates-in-order.ts'
 import { allFlags } from '../../../base/kernel/window/flags.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
@@ -38,6 +39,12 @@ const REVIEW_DEFS: FieldDef<ReviewRecord>[] = [
   },
   { k: 'decisions', label: 'Decisions and conclusions', type: 'textarea', rows: 4, full: true },
 ]
+
+const checkPeriod = (values: Partial<ReviewRecord>, before?: ReviewRecord) => {
+  const review = { ...before, ...values } as ReviewRecord
+  const wrong = `The period ends on ${review.periodTo}, before it begins`
+  return datesInOrder(review, before, ['periodFrom', 'periodTo'], wrong)
+}
 
 const NEW_ACTIONS: FieldDef<ReviewRecord> = {
   k: 'newActions',
@@ -98,6 +105,7 @@ async function holdReview(): Promise<void> {
       snapshot: taken,
       actionRefs: [],
     },
+    check: checkPeriod,
     extra: () =>
       html`<p class="muted">The KPI results and counts shown on this screen are saved with the review, so the report always shows the numbers as they were on the day.</p>${staffNames()}`,
   })
@@ -140,6 +148,7 @@ async function editReview(id?: string): Promise<void> {
     extra: () =>
       html`${review.actionRefs.length > 0 && html`<p class="muted">Actions raised: ${review.actionRefs.join(', ')}</p>`}${staffNames()}`,
     deleted: 'Record deleted',
+    check: checkPeriod,
     wide: true,
   })
 }
