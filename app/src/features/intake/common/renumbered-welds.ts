@@ -7,7 +7,7 @@ import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
-import { numbersThen, renumber } from '../../welding/common/former-numbers.ts'
+import { numberedIn, numbersThen, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 import { readRow } from './weld-log-cells.ts'
@@ -38,7 +38,7 @@ export function* followNumbers(
     for (const [row, weldNo] of inNumbersNow(ofDrawing, known)) numbersNow.set(row, weldNo)
     // A repair has a row of its own.
     const own = ofDrawing.filter(({ weldNo = '' }) => withoutRepair(weldNo) === weldNo.trim())
-    const isOfEarlier = ({ isoRev }: WeldRecord) => own.every(row => isEarlier(isoRev, row.isoRev))
+    const isOfEarlier = (weld: WeldRecord) => own.every(row => isEarlier(numberedIn(weld), row.isoRev))
     // The drawing itself may have brought what it has more.
     if (own.length > 0 && known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
       renumberAll(
@@ -72,7 +72,8 @@ function renumberAll(welds: readonly WeldRecord[], rows: readonly Logged[]): voi
   const now = follow(welds, rows)
   const taken = new Set([...now.values()].map(numberOnDrawing))
   for (const weld of welds) {
-    const { weldNo = '', isoRev = '', notes } = weld
+    const { weldNo = '', notes } = weld
+    const isoRev = numberedIn(weld) ?? ''
     const row = now.get(weld)
     if (row ? numberOnDrawing(weld) === numberOnDrawing(row) : !taken.has(numberOnDrawing(weld))) continue
     // The later revision has it no more, or nobody can tell which it is.

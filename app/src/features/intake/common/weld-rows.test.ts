@@ -621,6 +621,8 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
   assert.deepEqual(formerly, ['', '2', '3', '4', ''])
   assert.deepEqual(apply(revised, ...structuredClone(after)).welds, after, 'the same log once more')
   assert.deepEqual(apply(first, ...structuredClone(after)).welds, after, 'and the one before it')
+  const checked = welds.map(weld => ({ ...weld, isoRev: '1', isoRevChecked: '0→1 2026-06-01' }))
+  assert.deepEqual(told(apply(revised, ...checked).welds), told(after), 'after they were checked against it')
   const fifth = weld('5', { drawing: 'ISO-1', isoRev: '1', weldDate: '', visual: '' })
   assert.deepEqual(told(apply(revised, ...structuredClone(welds), fifth).welds), told(after), 'after the drawing')
   const [of1, of2] = [first, revised].map((rows, at) => rows.map(row => ({ ...row, isoRev: `C${at + 1}` })))

@@ -7,9 +7,16 @@ import type { FormerNumber, WeldRecord } from './records.ts'
 import { numberOnDrawing } from './weld-identity.ts'
 
 export function renumber(weld: WeldRecord, weldNo: string, until: Day = today()): void {
-  const { weldNo: before = '', isoRev, formerNumbers = [] } = weld
+  const { weldNo: before = '', formerNumbers = [] } = weld
+  const isoRev = numberedIn(weld)
   const former = { weldNo: before, until, ...(isoRev && { isoRev }) }
   Object.assign(weld, { weldNo, formerNumbers: [...formerNumbers, former] })
+}
+
+/** The revision of its drawing that gave a weld its number, though it was checked against a later one since. */
+export function numberedIn({ isoRev, isoRevChecked = '', formerNumbers }: WeldRecord): string | undefined {
+  const [before, after] = isoRevChecked.split('→')
+  return after && formerNumbers?.at(-1)?.isoRev !== before ? before : isoRev
 }
 
 /** `isThen`: whether a weld still had that number. Answers the number of each; nothing where another weld had it. */
