@@ -236,3 +236,18 @@ HEAT TREATMENT : NORMALIZED AT 910 °C`
     ['6" elbow'],
   )
 })
+
+test('the layer of a clad pipe is not judged as the pipe', () => {
+  const specsOf = (layer: string) =>
+    readMTR({
+      text: `MILL TEST CERTIFICATE
+Specification: API 5L X65 PSL2, clad
+Heat No   C      Mn     P       S
+CL1       0.08   1.50   0.012   0.002
+${layer}
+Heat No   C      Mn     Cr      Ni
+N77       0.02   0.30   21.5    61.0`,
+    })[0]?.heats.map(({ heat, spec }) => `${heat} ${spec}`)
+  assert.deepEqual(specsOf('Clad layer: UNS N06625, heat N77'), ['CL1 API 5L X65 PSL2', 'N77 UNS N06625'])
+  assert.deepEqual(specsOf('CLADDING'), ['CL1 API 5L X65 PSL2', 'N77 '])
+})

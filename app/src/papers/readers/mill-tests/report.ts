@@ -7,6 +7,7 @@ import type { LayoutLine, LayoutPage, ReadDocument } from '../document.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import { certificateNumber } from './certificate-numbers.ts'
 import type { ReadContext } from './chemistry.ts'
+import { layerOf } from './clad-layer.ts'
 import { type CertificateHeader, headerOn, namesSeveralSizes } from './header.ts'
 import { heatBelowLabel, heatsLabelledOn } from './heat-labels.ts'
 import { heatsAcross } from './heats-across.ts'
@@ -124,11 +125,14 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
     }
     if (lacksResults(only)) fillFromList(only, lines, context)
   }
+  const layer = layerOf(lines)
   const certificate = {
     pages,
     ocr,
     ...header,
-    heats: Array.from(heats.values(), heat => proposed(heat, header, ocr)),
+    heats: Array.from(heats.values(), heat =>
+      proposed(heat, { ...header, spec: layer(heat.heat) ?? header.spec }, ocr),
+    ),
   }
   return { ...certificate, found: foundOn(certificate) }
 }
