@@ -101,8 +101,9 @@ const COLUMNS: readonly Column<Row>[] = [
     label: 'Hardness',
     cell: ({ ht, req }) => html`${state(ht, 'HT')} ${req.ht && html`<small>≤${hardnessAsked(req)}</small>`}`,
     tip: ({ req }) => req.ht && `max ${hardnessAsked(req)}`,
+    style: 'whole',
   },
-  { label: 'PMI', cell: ({ pmi }) => state(pmi, 'PMI') },
+  { label: 'PMI', cell: ({ pmi, req }) => html`${state(pmi, 'PMI')} <small>${shareText(req.pmi)}</small>` },
   {
     label: 'Records',
     cell: ({ weld }) => records(weld).join(' · '),
@@ -112,8 +113,10 @@ const COLUMNS: readonly Column<Row>[] = [
 ]
 
 /** "225 HB on 10%" of the welds */
-const hardnessAsked = (req: HeatRequirement): string =>
-  `${limitText(req)}${req.ht && req.ht.pct < 100 ? ` on ${req.ht.pct}%` : ''}`
+const hardnessAsked = (req: HeatRequirement): string => `${limitText(req)} ${shareText(req.ht)}`.trim()
+
+const shareText = (asked: { pct: number } | undefined): string =>
+  asked && !isOfEachWeld(asked) ? `on ${asked.pct}%` : ''
 
 const records = (weld: WeldRecord): string[] =>
   (weld.exams ?? [])
