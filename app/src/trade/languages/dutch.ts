@@ -23,6 +23,7 @@ export const DUTCH: Language = {
     ultrasonic: 'ultrasoon',
     penetrant: 'penetrant onderzoek',
     sheet: 'blad',
+    'shop/field': 'werkplaats/bouwplaats',
     'joint type': 'type las, lastype, lasvorm',
     root: 'grondlaag',
     cap: 'sluitlaag',

@@ -13,6 +13,7 @@ export const ITALIAN: Language = {
     stamp: 'punzone',
     drawing: 'disegno',
     sheet: 'foglio',
+    'shop/field': 'officina/cantiere',
     'weld date': 'data di saldatura',
     'test date': 'data di (prova|esame|controllo), data di qualifica',
     'date of birth': 'data (e luogo )?di nascita, luogo e data di nascita',

@@ -13,6 +13,7 @@ export const POLISH: Language = {
     name: 'nazwisko, nazwisko i imię, imię i nazwisko( spawacza)?',
     'drawing no': '# (rysunku|izometrii|izometryka), rysunek, izometria, izometrik',
     sheet: 'arkusz, ark.',
+    'shop/field': 'warsztat/budowa',
     'line class': 'klasa (rurociągu|rury)',
     'weld date': 'data (spawania|wykonania)',
     'test date': 'data (badania|egzaminu)',

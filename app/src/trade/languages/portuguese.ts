@@ -14,6 +14,7 @@ export const PORTUGUESE: Language = {
     isometric: 'isométric(o|a)',
     drawing: 'desenho',
     sheet: 'folha',
+    'shop/field': '(oficina|fábrica)/campo',
     'weld date': 'data da (solda|soldagem)',
     'test date': 'data de (prova|teste|ensaio|exame|inspeção), data de qualificação',
     'date of birth': 'data (e local )?de nascimento',

@@ -17,6 +17,7 @@ export const SPANISH: Language = {
     isometric: 'isométric(o|a)',
     drawing: 'plano, dibujo',
     sheet: 'hoja',
+    'shop/field': 'taller/campo',
     'weld date': 'fecha de soldadura',
     'test date': 'fecha de (calificación|prueba|ensayo|ejecución|examen|inspección)',
     'date of birth': 'fecha (y lugar )?de nacimiento',

@@ -331,6 +331,30 @@ test('a reject after repair counts without the first result, and a second film a
   assert.deepEqual([steel?.visual, steel?.x_UT].map(normResult), ['Repaired - Accept', 'Reject'])
 })
 
+test('the log of a spool shop: who repaired a weld did not make it, and where it is made stands in a column', async () => {
+  const [made, field] = await read(
+    [
+      'ISO DWG NO',
+      'JOINT NO',
+      'S/F',
+      'ND1',
+      'MAT. CLASS',
+      'ROOT',
+      'CAP',
+      'REPAIR WELDER',
+      'FIT-UP CLEARANCE NO',
+      'STATUS',
+    ],
+    ['A-1', '1', 'S', '6', 'B2C', 'T07', 'T31', 'T99', 'FU-12', ''],
+    ['A-1', '2', 'F', '6', 'B2C', '', '', '', '', 'DELETED BY REV.2'],
+  )
+  const { weldNo, size, lineClass, welders, fitUp, x_place } = made!
+  assert.deepEqual([weldNo, size, lineClass, welders, fitUp, x_place], ['1', '6', 'B2C', 'T07/T31', undefined, 'Shop'])
+  assert.deepEqual([field!.x_place, field!.x_deleted], ['Field', 'yes'])
+  const [abroad] = await read(['Naht-Nr.', 'Iso', 'Werkstatt/Baustelle', 'Schweißer'], ['1', 'A', 'B', 'W1'])
+  assert.equal(abroad!.x_place, 'Field')
+})
+
 test('the legs of fillet welds are no sizes of pipe', async () => {
   const sizes = async (...cells: string[]) =>
     (await read(['Weld No', 'Iso', 'Weld Size'], ...cells.map((cell, at) => [`${at}`, 'A', cell]))).map(row => row.size)

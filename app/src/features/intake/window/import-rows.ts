@@ -8,6 +8,7 @@ import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { normResult } from '../../../trade/result-words.ts'
+import { placeNamed } from '../../welding/common/made-where.ts'
 import { afterRepair } from '../common/after-repair.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { type Units, unitsIn, withItsUnit } from './column-units.ts'
@@ -77,6 +78,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (visuals.length > 0) record.visual = worstOf([record.visual, ...visuals.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
+    if (record.x_place) record.x_place = placeIn(record.x_place, columns.x_place!)
     if (Object.values(row).some(cell => DELETED.test(cell))) record.x_deleted = 'yes'
     if (tellsPlace && isShortType(record.jointType)) {
       record.x_place ||= record.jointType ?? ''
@@ -86,6 +88,12 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     if (method) record.x_method = method
     return withLastExams(record, row)
   }
+}
+
+/** "B" and "Baustelle" below "Werkstatt/Baustelle" are the field. */
+function placeIn(written: string, heading: string): string {
+  const [, field = ''] = heading.toLowerCase().split('/')
+  return placeNamed(written) || (field.trim().startsWith(written.trim().toLowerCase()) ? 'Field' : '')
 }
 
 /** "DELETED BY REV 2" and "Joint cancelled", but not "Cancelled RT" */

@@ -55,7 +55,7 @@ const EXAMINATIONS = [
   /fit[ -]?up/i,
 ]
 /** Of one examination the date, the report, the inspector and the result are different columns. */
-const DETAILS = [/\bdate\b/i, /\breport|\brpt\b|\bchart\b/i, /\bby\b/i]
+const DETAILS = [/\bdate\b/i, /\breport|\brpt\b|\bchart\b|\bclearance\b/i, /\bby\b/i]
 
 /** Neither are the tests, parts and days of other work those of a weld: "Hydro result", "Flange class", "Due date". */
 const OTHER_WORK = [
@@ -69,6 +69,8 @@ const OTHER_WORK = [
   /\bcert(?:ificate)?s?\b/i,
   // "Material Heat No."
   /\bheat(?! ?treat)/i,
+  // Who repaired it is not who made it.
+  /\brepair (?:weld|stamp)/i,
   /\b(?:releas\w*|request\w*|rfi|updated?|received|issued?|submitted|modified|entered)\b/i,
 ]
 
@@ -248,7 +250,7 @@ export const extraWelderColumns = (headers: readonly string[], mapped?: string):
       text !== mapped &&
       (/welder|stamp|stencil/i.test(header) || (PASS_NAME.test(header) && PASS_NAME.test(first))) &&
       (PASS.test(header) || PASS.test(first) || isNextOf(header, first)) &&
-      !/name|date|qual|cert/i.test(header) &&
+      !/name|date|qual|cert|repair/i.test(header) &&
       // That of the electrode, where another column names who welded the fill.
       !(/^filler$/i.test(header) && headers.some(other => other !== text && /fill/i.test(other)))
     )

@@ -60,11 +60,15 @@ export const WELD_LOG: readonly ImportField[] = [
     'spool, spool no, spool number, piece mark, assembly mark, shipping mark, ship mark, member mark, pipe piece, pipe piece no',
   ),
   field('x_place', 'Shop / field', 'shop/field, field/shop, s/f, f/s, shop or field, shop field weld'),
-  field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
+  field(
+    'lineClass',
+    'Line class',
+    'line class, class, piping class, piping material class, material class, mat class, pipe spec, spec',
+  ),
   field(
     'size',
     'Size (NPS)',
-    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, bore, nominal bore, dia inch, ${SIZE_AND_WALL}`,
+    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, nd, nd1, bore, nominal bore, dia inch, dim, ${SIZE_AND_WALL}`,
   ),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
   field(
@@ -73,7 +77,11 @@ export const WELD_LOG: readonly ImportField[] = [
     'thk, thickness, wall, wt, mwt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch, ' + SIZE_AND_WALL,
   ),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
-  field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
+  field(
+    'material',
+    'Material',
+    'material, mat, matl, material spec, mat spec, matl spec, material grade, grade, moc, base metal',
+  ),
   field(
     'x_material2',
     'Material of the other side',
@@ -141,7 +149,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('x_exams', 'Additional NDE', 'additional nde'),
   field('station', 'Station', 'station, sta, chainage, kp, kp no, kp loc, loc kp, kp km, station no, pipeline station'),
   field('hold', 'On HOLD', 'hold, on hold'),
-  field('notes', 'Notes', 'notes, remarks, comments'),
+  field('notes', 'Notes', 'notes, remarks, comments, observations'),
   field(
     'ndeExcluded',
     'Excluded from NDE',
