@@ -92,7 +92,9 @@ const withMolybdenum = (list: string): string =>
 
 /** As a register keeps them: "P1 Gr. 1 to P8 Gr. 1" is the pair 1/8. The names of steels stay as they are. */
 export function pNosInField(text: string): string {
-  const numbers = [...new Set(pNoList(withMolybdenum(text)))]
+  // "1.2" may also be P-No 1 Group 2, which has no steel of P-No 3.
+  if (withMolybdenum(text) !== text) return text.trim()
+  const numbers = [...new Set(pNoList(text))]
   // "P1 to P1" is 1; beside others it is a pair of its own.
   const [one = '', other] = numbers.length === 1 ? numbers[0]!.split('/') : []
   if (one === other && isPNo(one)) return one
