@@ -41,6 +41,10 @@ export function ndeCard(item: Item, at: number, contradicted: ReadonlySet<string
         otherDrawing &&
         html`<p class="problem">This report is on drawing ${otherDrawing}, which the weld log does not have. Tick the results only if these are the same welds.</p>`
       }
+      ${
+        item.areNumbersUnsure &&
+        html`<p class="problem">Welds of this report were numbered anew since, and nothing tells which numbers it has. Tick the results that stand beside the right weld.</p>`
+      }
       ${overruled(rows)}
       ${
         rows.length > 0

@@ -38,6 +38,8 @@ export interface Item extends ReviewItem<Header, Row> {
   doubts: Map<string, string>
   /** The welds among which it looked, by the numbers that they had on its day. */
   known: readonly KnownWeld[]
+  /** They were numbered anew since, and nothing tells which numbers the report has. */
+  areNumbersUnsure?: true
   rows: Row[]
   /** Results of welds that are not in the log. */
   unmatched: ReadResult[]

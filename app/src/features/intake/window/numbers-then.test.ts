@@ -31,6 +31,7 @@ test('an old report means the welds by the numbers that they had on its day', as
   })
   await app.page.waitForSelector('#review')
   assert.match((await app.texts('#review tbody')).join(), /3 \(then 2\).*4 \(then 3\).*8 \(then 7\)/s)
+  assert.equal((await app.texts('#review .problem')).length, 1)
   await app.act('review-save')
   const reports = (await app.saved()).welds.map(({ weldNo, ndeReport = '' }) => `${weldNo} ${ndeReport}`.trim())
   assert.deepEqual(reports, ['1', '2 RT-2', '3 RT-1', '4 RT-1', '7', '8 RT-4'])

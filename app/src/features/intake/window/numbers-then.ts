@@ -31,8 +31,9 @@ export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): 
   const tellsThen = fitting.some(([was, is]) => was && !is)
   const tellsNow = fitting.some(([was, is]) => is && !was)
   if (tellsNow && !tellsThen) return now
-  if (tellsNow || !tellsThen) for (const row of moved) row.include = false
-  return then
+  if (moved.length === 0 || tellsThen !== tellsNow) return then
+  for (const row of moved) row.include = false
+  return { ...then, areNumbersUnsure: true }
 }
 
 const nameOf = ({ weldNo, drawing, method = '' }: Row): string => `${weldNo} ${drawing} ${method}`
