@@ -85,7 +85,7 @@ function endOf(part: RegExp, text: string, start: number): number {
   return part.test(text) ? part.lastIndex : start
 }
 
-const LABEL = String.raw`[ /,.-]*(GRADE|GR|TP|TYPE|CLASS|CL)\.?[ -]?(?:TP ?)?`
+const LABEL = String.raw`[ /,.(-]*(GRADE|GR|TP|TYPE|CLASS|CL|UNS)\.?[ -]?(?:TP ?)?`
 /** WPB and WPL-6, F316/F316L, A-1, 70N, WCB, S31803 or one letter; a word such as "of" or "pipe" is none. */
 const GRADE = String.raw`(?!S?A\d\d)(WP[A-Z]*-?\d*[A-Z]{0,2}(?:/(?:WP)?3\d\d[A-Z]{0,2})?|HPS \d{2,3}W|[A-Z]-\d|S3\d{4}|[A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/[A-Z]{0,2}\d{3}[A-Z]{0,2})?|[WLC][A-Z][ABC]|[A-Z])(?![A-Z\d])`
 const LABELLED = new RegExp(LABEL + GRADE, 'y')
@@ -110,7 +110,7 @@ const BARE_GRADES: [numbers: number[], grades: string][] = [
   [[213, 240, 249, 269, 312, 358, 376, 479], String.raw`(?:TP ?)?3\d\d[A-Z]{0,2}(?:/(?:TP)?3\d\d[A-Z]{0,2})?`],
   [[216, 217, 352], String.raw`[WL]C[ABC\d]|CA-?\d{1,2}[A-Z]{0,2}`],
   [[234, 403, 420, 815, 860], String.raw`WP(?:HY ?\d\d|[A-Z]*-?\d*[A-Z]{0,2}(?:/(?:WP)?3\d\d[A-Z]{0,2})?)`],
-  [[240, 789, 790, 815, 928], String.raw`S3\d{4}`],
+  [[240, 276, 479, 789, 790, 815, 928], String.raw`S3\d{4}`],
   [[302, 533], '[A-D]'],
   [[333, 334], '[1346789]|1[01]'],
   [[335], String.raw`P ?\d{1,3}[ABC]?`],

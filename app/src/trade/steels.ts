@@ -134,22 +134,11 @@ export const pNoOf = (text: string | undefined): string => steelOf(text)?.p ?? '
 
 /** What a text names, as the tables have it. A text that names no specification stands for itself. */
 export function steelNames(text = ''): string[] {
-  const duplex = DUPLEX.flatMap(([named, spec]) => (named.test(text) ? spec : []))
-  if (duplex.length > 0) return duplex
   const specs = specsIn(text)
   if (specs.length > 0) return specs.flatMap(eachGrade).map(plain)
   const grades = GRADES_ALONE.flatMap(([named, spec]) => Array.from(text.matchAll(named), ([grade]) => spec + grade))
   return grades.length > 0 ? grades.map(name => plain(name.toUpperCase())) : [text.trim()]
 }
-
-/** By their UNS numbers and trade names, whatever the product is: A790 pipe, A815 fittings or A240 plate. */
-const DUPLEX: [named: RegExp, spec: string][] = [
-  [/S31803|\bA182\b.*\bF51\b/i, 'A790 S31803'],
-  [/S32205|\bA182\b.*\bF60\b|\b(?:duplex|SAF|gr(?:ade)?\.?|type) ?2205\b/i, 'A790 S32205'],
-  [/\bF53\b|\bA(?:182|276|479)\b.*S32750/i, 'A182 F53'],
-  [/^(?!.*\bA(?:182|276|479)\b).*(?:S32750|\b(?:duplex|SAF|gr(?:ade)?\.?|type) ?2507\b)/i, 'A790 S32750'],
-  [/S32760|\bF55\b/i, 'A790 S32760'],
-]
 
 /** Steel certified to two grades, A312 TP304/304L. */
 function eachGrade(name: string): string[] {
@@ -164,6 +153,7 @@ const plain = (name: string): string =>
 /** "TP316L", "WPB" or "P11" without a specification. "P1" alone would be a P-Number. */
 const GRADES_ALONE: [grade: RegExp, spec: string][] = [
   [/(?<![\d.])3(?:04|16)[LH]?(?!\w)/gi, 'A312 TP'],
+  [/\bS3(?:1803|2205|27[56]0)\b/gi, 'A790 '],
   [/\bWP(?:[BC]|5|9|[12][12]|91)\b/gi, 'A234 '],
   [/\bF(?:5|9|[12][12]|91)\b/gi, 'A182 '],
   [/\bP(?:5|9|[12][12]|91)\b/gi, 'A335 '],
@@ -185,7 +175,7 @@ const P_NO_OF: [named: RegExp, pNo: string][] = [
   [/^A(?:333|350|420) \D*[79]/, '9A'],
   [/^A(?:333|350|420) \D*3/, '9B'],
   [/^A(?:333|420) \D*8/, '11A'],
-  [/^A(?:790|815)\b|S3(?:1803|2205)|^A182 F(?:5[0-5]|6[01])/, '10H'],
+  [/^A(?:790|815)\b|S3(?:1803|2205|27[56]0)|^A182 F(?:5[0-5]|6[01])|\b(?:duplex|SAF) ?2[25]0[57]\b/i, '10H'],
   [/904|\b1\.4539\b/, '45'],
   [/^A(?:53|105|106|234|333|350|420|516|694)\b|^API ?5 ?L|^CS$|\bcarbon steel\b/i, '1'],
   // Plates, shapes and boiler tubes.

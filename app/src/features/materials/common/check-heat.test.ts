@@ -30,6 +30,7 @@ test('the specification is known however a certificate writes it', () => {
     ['ASTM A815 UNS S32205 WP-S', 'A790-S32205'],
     ['A182 F60', 'A790-S32205'],
     ['A694 F60', undefined],
+    ['A516 Gr 70 clad with S31803', 'A516-70'],
     ['SA-790 (UNS S32750)', 'A790-S32750'],
     ['A479 S32750', 'A182-F53'],
     ['A182 F55', 'A790-S32760'],
