@@ -38,6 +38,7 @@ export function takeExams(
   // "RT Result" is no ultrasonic one, where the weld's lot is examined so.
   const isOfLot = !lot || isMethodOf(lot, method) || (said.ndeMethod && !byMethod.has(numberOnDrawing(row)))
   if (!isOfLot && result) exams.push({ method, result, report, date: said.ndeDate ?? '' })
+  if (isOfLot && result) said.ndeMethod ||= row.x_method
   // Nor does a blank cell under it say anything of a weld that has a PAUT in its place.
   const isOfOther = !result && row.x_method && weld.ndeResult && weld.ndeMethod !== row.x_method
   const stays = isOfLot && !isOfOther ? takeLogResult(project, weld, said, isLastWord) : false

@@ -164,6 +164,19 @@ test('a requalification leaves the welds of the first test sound, whichever reco
   }
 })
 
+test('a second test on thick pipe leaves the welds of the first one to it, not to that on small pipe', () => {
+  const given = { ...registers(), welders: [] as WelderRecord[] }
+  const tests = [
+    { wpqNo: 'A', qualDate: '2025-02-03', maxThk: 'Unlimited', diaQual: '2-7/8" OD and over' },
+    { wpqNo: 'C', qualDate: '2025-02-04', maxThk: '0.436', diaQual: '1" OD and over' },
+    { wpqNo: 'D', qualDate: '2026-02-03', maxThk: 'Unlimited', diaQual: '2-7/8" OD and over' },
+  ]
+  for (const test of tests) upsertQual({ stamp: 'D101' }, { process: 'GTAW', ...test }, given)
+  assert.deepEqual(given.welders[0]?.quals.map(({ wpqNo }) => wpqNo).sort(), ['C', 'D'])
+  const welds = [weld(1, { weldDate: '2025-03-01', size: '6', thk: '0.5' })]
+  assert.deepEqual(evaluate(database({ welders: given.welders, welds }, { defaultPct: 0 }), 'p', '2026-04-01'), [])
+})
+
 test('a row of two processes may name the wall of each, and a welder by his last name first', () => {
   const given = registers()
   const row = { stamp: 'K8', name: 'Reid, Amos', process: 'GTAW+SMAW', maxThk: '6 mm / 16 mm' }

@@ -81,7 +81,9 @@ function isOfBefore(row: ImportedRow, key: string): boolean {
 /** What another log told of repairs and earlier numbers outlives the remarks of one that knows nothing of them. */
 export function keepRepairs(weld: WeldRecord, before: string): void {
   const { notes = '' } = weld
-  const lost = before.split('; ').filter(note => /^Repair .+: | up to Rev\. /.test(note) && !notes.includes(note))
+  const lost = before
+    .split('; ')
+    .filter(note => /^Repair .+: | up to Rev\. |^Cut out and welded anew as /.test(note) && !notes.includes(note))
   if (lost.length > 0) weld.notes = [notes, ...lost].filter(Boolean).join('; ')
 }
 

@@ -77,6 +77,7 @@ export function coversDiameter(range: { diameters?: DiameterRange } | undefined,
 /** What one test of a welder covers. */
 export interface WelderRange extends Walls {
   row: QualificationRow
+  /** The first, where he was tested again for the same. */
   tested?: Day
   /** His first test in this process, whichever row it stands in. */
   firstTest?: Day
@@ -92,7 +93,7 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
   const [firstTest] = rows.flatMap(row => [dayOf(row) ?? [], dayOf({ qualDate: row.firstDate }) ?? []].flat()).sort()
   return rows.map(row => ({
     row,
-    tested: dayOf(row),
+    tested: dayOf({ qualDate: row.firstDate }) ?? dayOf(row),
     firstTest,
     fNos: fNosIn(row.fNo),
     ...limitsOf(row),
