@@ -4,9 +4,10 @@ import { today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { revKey, revOlder } from '../../../base/kernel/common/revisions.ts'
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
+import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
-import { uid } from '../../../base/kernel/window/ids.ts'
+import { idOfNamed, uid } from '../../../base/kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
@@ -112,8 +113,8 @@ const drawingRow = (drawing: DrawingRecord): SheetRow => ({
 })
 
 /** The caller commits. */
-function add(drawings: readonly Omit<DrawingRecord, 'id' | 'projectId'>[]): DrawingRecord[] {
-  const added = drawings.map(drawing => ({ ...drawing, id: uid(), projectId: db.currentProjectId }))
+function add(drawings: readonly Omit<DrawingRecord, 'id' | 'projectId'>[], idOf = (_number: string) => uid()) {
+  const added = drawings.map(drawing => ({ ...drawing, id: idOf(drawing.number), projectId: db.currentProjectId }))
   db.drawings.push(...added)
   return added
 }
@@ -122,7 +123,8 @@ function addFromLog(): void {
   const drawings = fromLog()
   const said = `${plural(drawings.length, 'drawing')} added — set any revisions that are blank`
   takeUndo(said)
-  commit(add(drawings))
+  const added = add(drawings, number => idOfNamed(db.drawings, db.currentProjectId, number))
+  bringBack(() => commit(added))
   showUndo(said)
 }
 

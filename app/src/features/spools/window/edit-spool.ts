@@ -1,9 +1,10 @@
 // Spools come from the weld log, or are added by hand. Which optional steps they go through, the project says.
 import { today } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
+import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
-import { uid } from '../../../base/kernel/window/ids.ts'
+import { idOfNamed } from '../../../base/kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
@@ -66,12 +67,17 @@ export const spoolsOnlyInLog = () => memoData('spools only in the log', () => sp
 
 function addFromLog(): void {
   const projectId = proj().id
-  const spools = spoolsOnlyInLog().map(spool => ({ ...spool, id: uid(), projectId, created: today() }))
+  const spools = spoolsOnlyInLog().map(spool => ({
+    ...spool,
+    id: idOfNamed(db.spools, projectId, spool.drawing, spool.spoolNo),
+    projectId,
+    created: today(),
+  }))
   if (spools.length === 0) return toast('Every spool in the weld log is already here')
   const said = `Added ${plural(spools.length, 'spool')} from the weld log`
   takeUndo(said)
   db.spools.push(...spools)
-  commit(spools)
+  bringBack(() => commit(spools))
   showUndo(said)
 }
 

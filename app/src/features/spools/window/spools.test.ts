@@ -119,6 +119,21 @@ test('a signature covers its own step, and keeps a colleague’s change that cam
   })
 })
 
+test('two who take the spools from the weld log at once have each of them once', async () => {
+  await twoMembers(LOG, async (ann, bob) => {
+    const both = [ann, bob]
+    await Promise.all(both.map(one => one.act('go', { v: 'spools' })))
+    await Promise.all(both.map(one => one.act('sp-fromlog')))
+    await (await ann.page.waitForSelector('#spools tbody tr'))!.click()
+    await ann.page.click('.screen-head [data-act=sp-edit]')
+    await ann.page.type('#modal [name=location]', 'Bay 9')
+    await ann.press('Enter')
+    // What Ann added before has come by then, too.
+    await bob.page.waitForSelector('#spools ::-p-text(Bay 9)')
+    assert.deepEqual(await bob.texts('#spools tbody b'), ['SP-1', 'SP-2'])
+  })
+})
+
 test('travelers print on sheets of their own, and their codes are read back, also from a dark screen', async () => {
   await using app = await openApp({ data: LOG, dialogs: { save: 'travelers.pdf' }, dark: true })
   await openFirst(app)
