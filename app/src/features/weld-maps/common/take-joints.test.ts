@@ -147,6 +147,10 @@ test('welds get new numbers where the user wants it, all at once, and none that 
   const again = [joint('a', { weldNoOverride: 'W-009' }), { ...second, weldNoOverride: 'W-010' }, third]
   send(again, welds, 'weldNo', '', { a: 'W-002', b: 'W-003' })
   assert.deepEqual(numbers().slice(0, 4), ['W-002', 'W-010', 'W-001', 'W-009'])
+  assert.deepEqual(
+    welds[1]?.formerNumbers?.map(({ weldNo }) => weldNo),
+    ['W-002', 'W-003'],
+  )
   // Two joints with one number: it stays the number of one weld.
   const shared = [first, second].map(one => ({ ...one, weldNoOverride: 'W-020' }))
   assert.equal(countShared(send(shared, welds, 'weldNo', '', { a: 'W-002', b: 'W-010' }).rows), 2)
