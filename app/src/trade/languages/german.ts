@@ -166,11 +166,12 @@ export const GERMAN: Language = {
     project: 'projekt',
   },
   work: {
-    'pressure test': '-druckprüfung(en)?, -druckprobe(n)?, -druckprüfungen, druckprüfen',
+    'pressure test': '-druckprüfung(en)?, -druckprobe(n)?, druckprüfen, -festigkeitsprüfung(en)?',
     'leak test': '-dichtheitsprüfung(en)?, -dichtigkeitsprüfung(en)?',
     weld: 'schweiß-, -schweißen, -schweißung(en)?',
     'fit-up': 'heften',
-    erection: 'montage (rohr|stahlbau)-, -rohrmontage, -rohrleitungsmontage, stahlbaumontage',
+    erection:
+      'montage (rohr|stahlbau)-, (rohre|rohrleitung|rohrleitungen|stahlbau) montieren, -rohrmontage, -rohrleitungsmontage, stahlbaumontage',
     fabrication: '-vorfertigung',
     'heat treatment': '-wärmebehandlung(en)?, -glühen, -glühung(en)?',
     coating: '-beschichtung(en)?, -korrosionsschutz',
@@ -180,7 +181,7 @@ export const GERMAN: Language = {
     NDE: 'ZfP, zerstörungsfreie (werkstoff)?prüfung(en)?',
     radiography: 'röntgen-, -durchstrahlungsprüfung(en)?',
     'mechanical completion': 'mechanische fertigstellung',
-    'punch list': '-restpunkt(e|liste), -mängelliste',
+    'punch list': '-restpunkt(e|liste), -mängelliste, -mängelbeseitigung',
     handover: '-übergabe',
     commissioning: '-inbetriebnahme',
   },
