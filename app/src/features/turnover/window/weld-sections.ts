@@ -84,6 +84,10 @@ function specCheck(heat: MaterialRecord): Value {
   return checked > 0 ? html`<div><span class="good">✓ within ${specName}</span></div>` : '—'
 }
 
+/** The welds before a requalification rest on the first test. */
+const testDays = ({ qualDate, firstDate }: ContinuityRow): Value =>
+  firstDate ? html`${qualDate}<br><span class="muted">first ${firstDate}</span>` : qualDate
+
 function continuityDue({ last, due, assumed }: ContinuityRow): Value {
   // Whoever left when the work was done let nothing lapse.
   if (due && last > due) return html`<span class="bad">${due}</span>`
@@ -210,7 +214,7 @@ export function installWeldSections(): void {
             ],
             rows.flatMap(welder =>
               continuityRows(welder).map(row => [
-                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, row.qualDate],
+                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, testDays(row)],
                 ...[withInchMark(row.maxThk), row.diaQual, row.positions, row.last],
                 continuityDue(row),
               ]),
