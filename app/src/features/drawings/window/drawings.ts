@@ -7,7 +7,7 @@ import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
-import { idOfNamed, uid } from '../../../base/kernel/window/ids.ts'
+import { idsByName, uid } from '../../../base/kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
@@ -123,7 +123,8 @@ function addFromLog(): void {
   const drawings = fromLog()
   const said = `${plural(drawings.length, 'drawing')} added — set any revisions that are blank`
   takeUndo(said)
-  const added = add(drawings, number => idOfNamed(db.drawings, db.currentProjectId, number))
+  const idOf = idsByName(db.drawings)
+  const added = add(drawings, number => idOf(db.currentProjectId, number))
   bringBack(() => commit(added))
   showUndo(said)
 }

@@ -3,7 +3,8 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { utils, write } from '@e965/xlsx'
-import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { twoMembers } from '../../sharing/testing/two-members.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { drop, printed, tableOf } from '../testing/papers.ts'
@@ -231,4 +232,25 @@ test('the sheets of a log that are named after their isometrics keep their welds
     ),
     ['CW-101-01 1 D101 ', 'CW-101-01 2 D101 ', 'CW-102-01 1 D102 ', 'CW-102-01 2 D102 '],
   )
+})
+
+test('a log that two import at once brings each of its welds once', async () => {
+  const log = (...numbers: string[]) => ({
+    'log.csv': ['Weld no.,ISO No,Size,Weld date', ...numbers.map(one => `${one},ISO-1,6,2026-06-01`)].join('\n'),
+  })
+  await twoMembers(database({}), async (ann, bob) => {
+    const both = [ann, bob]
+    const importLog = async (app: TestApp, ...numbers: string[]) => {
+      await drop(app, log(...numbers))
+      await app.page.waitForSelector('#review .register')
+    }
+    for (const app of both) await importLog(app, '1', '2')
+    await Promise.all(both.map(app => app.act('review-save')))
+    await ann.page.waitForSelector('#weldTable tbody tr')
+    await importLog(ann, 'W-77')
+    await ann.act('review-save')
+    // What Ann imported before has come by then, too.
+    await bob.page.waitForSelector('#weldTable ::-p-text(W-77)')
+    assert.equal((await bob.texts('#weldTable tbody tr')).length, 3)
+  })
 })

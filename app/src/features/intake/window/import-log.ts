@@ -1,16 +1,19 @@
 // Brings in a log or register that is a table: from a workbook, a text file, or printed in a document. The user sees
 // which column feeds what, and every value that changes, before anything is stored.
+import type { Patch } from '../../../base/kernel/common/changes.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { workOut } from '../../../base/kernel/window/bulk-change.ts'
+import type { Change } from '../../../base/kernel/window/changes.ts'
 import { db, proj, revision } from '../../../base/kernel/window/database.ts'
-import { uid } from '../../../base/kernel/window/ids.ts'
+import { idsByName, uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, go } from '../../../base/kernel/window/screen.ts'
 import { finish, pause, workOn } from '../../../base/kernel/window/steps.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { redrawDialog } from '../../../base/page/dialogs.ts'
 import { showFailure, showUndo, toast } from '../../../base/page/toast.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { type ImportLine, tryImport } from '../common/import-trial.ts'
 import { withKnownNames } from '../common/scanned-names.ts'
@@ -130,7 +133,7 @@ async function store(item: Import): Promise<void> {
     const taken = changes.filter(isTaken)
     said = summary(isTaken)
     count = taken.length
-    return taken
+    return asForAll(taken)
   })
   if (!make) return
   if (count === 0) {
@@ -148,6 +151,16 @@ async function store(item: Import): Promise<void> {
 }
 
 const MANY = 1000
+
+/** A colleague who imports the same log at this time adds the same welds, not as many more. */
+function asForAll(changes: readonly Patch[]): Change[] {
+  const idOf = idsByName(db.welds)
+  return changes.map(change => {
+    if (change.c !== 'welds' || !change.add) return change
+    const { projectId, drawing, sheet, weldNo } = change.set as unknown as WeldRecord
+    return { ...change, id: idOf(projectId, drawing, sheet, weldNo), back: true }
+  })
+}
 
 export function installImport(): void {
   EXT.actions['import-group'] = ({ dataset }) => {

@@ -4,7 +4,7 @@ import { plural } from '../../../base/kernel/common/text.ts'
 import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
-import { idOfNamed } from '../../../base/kernel/window/ids.ts'
+import { idsByName } from '../../../base/kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
@@ -67,9 +67,10 @@ export const spoolsOnlyInLog = () => memoData('spools only in the log', () => sp
 
 function addFromLog(): void {
   const projectId = proj().id
+  const idOf = idsByName(db.spools)
   const spools = spoolsOnlyInLog().map(spool => ({
     ...spool,
-    id: idOfNamed(db.spools, projectId, spool.drawing, spool.spoolNo),
+    id: idOf(projectId, spool.drawing, spool.spoolNo),
     projectId,
     created: today(),
   }))
