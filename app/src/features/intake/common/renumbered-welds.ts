@@ -7,7 +7,7 @@ import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
-import { numberedIn, numbersThen, renumber } from '../../welding/common/former-numbers.ts'
+import { numberedIn, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 import { readRow } from './weld-log-cells.ts'
@@ -32,36 +32,41 @@ export function* followNumbers(
     for (const weld of part) addTo(onDrawing, placeOf(weld), weld)
     yield
   }
+  const read = (row: ImportedRow): Logged => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })
   const numbersNow = new Map<ImportedRow, string>()
   for (const [place, ofDrawing] of Map.groupBy(revised, placeOf)) {
     const known = onDrawing.get(place) ?? []
-    for (const [row, weldNo] of inNumbersNow(ofDrawing, known)) numbersNow.set(row, weldNo)
     // A repair has a row of its own.
     const own = ofDrawing.filter(({ weldNo = '' }) => withoutRepair(weldNo) === weldNo.trim())
     const isOfEarlier = (weld: WeldRecord) => own.every(row => isEarlier(numberedIn(weld), row.isoRev))
     // The drawing itself may have brought what it has more.
     if (own.length > 0 && known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
-      renumberAll(
-        known,
-        own.map(row => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })),
-      )
+      renumberAll(known, own.map(read))
+    else if (known.some(({ formerNumbers }) => formerNumbers))
+      for (const [revision, ofRevision] of Map.groupBy(ofDrawing, ({ isoRev }) => isoRev))
+        if (known.some(({ isoRev }) => isEarlier(revision, isoRev)))
+          for (const [row, weldNo] of inNumbersNow(ofRevision, ofRevision.map(read), known)) numbersNow.set(row, weldNo)
     yield
   }
   return rows.map(row => (numbersNow.has(row) ? { ...row, weldNo: numbersNow.get(row)! } : row))
 }
 
-/** Of a log that still has an earlier revision of the drawing: its S03 is S04 since. */
-function inNumbersNow(rows: readonly ImportedRow[], known: readonly WeldRecord[]): (readonly [ImportedRow, string])[] {
-  if (!known.some(({ formerNumbers }) => formerNumbers)) return []
-  return [...Map.groupBy(rows, ({ isoRev }) => isoRev)].flatMap(([revision, ofRevision]) => {
-    const numberThen = numbersThen(known, ({ isoRev }) => isoRev !== undefined && !isEarlier(isoRev, revision))
-    const others = known.filter(weld => ![undefined, weld.weldNo].includes(numberThen(weld)))
-    const byNumber = new Map(others.map(weld => [numberOnDrawing({ ...weld, weldNo: numberThen(weld) }), weld.weldNo]))
-    return ofRevision.flatMap(row => {
-      const weldNo = withoutRepair(row.weldNo)
-      const now = byNumber.get(numberOnDrawing({ ...row, weldNo }))
-      return now ? [[row, now + row.weldNo!.trim().slice(weldNo.length)] as const] : []
-    })
+/**
+ * Of a log that still has an earlier revision of the drawing: its S03 is S04 since, which tells how it was made. Nobody
+ * can tell which weld the other rows mean: they lose their numbers.
+ */
+function inNumbersNow(
+  rows: readonly ImportedRow[],
+  logged: readonly Logged[],
+  known: readonly WeldRecord[],
+): (readonly [ImportedRow, string])[] {
+  const pairs = pairedBy(inDetail(logged), known, logged)
+  const now = new Map(pairs.map(([{ weldNo = '' }, row]) => [numberOnDrawing(row), weldNo]))
+  return rows.map(row => {
+    const written = row.weldNo?.trim() ?? ''
+    const repaired = withoutRepair(written)
+    const weldNo = now.get(numberOnDrawing({ ...row, weldNo: repaired }))
+    return [row, weldNo ? weldNo + written.slice(repaired.length) : '']
   })
 }
 
@@ -84,25 +89,26 @@ function renumberAll(welds: readonly WeldRecord[], rows: readonly Logged[]): voi
 
 /** What the log says now of each weld; nothing where it counts them as before. */
 function follow(welds: readonly WeldRecord[], rows: readonly Logged[]): ReadonlyMap<WeldRecord, Logged> {
-  const parts = PARTS.filter(key => rows.some(row => row[key] !== undefined))
-  const whole = (weld: Logged) =>
-    madeBy(weld) && [madeBy(weld), ...parts.map(key => weld[key])].map(plainName).join('|')
-  const now = new Map(pairedBy(whole, welds, rows))
+  const now = new Map(pairedBy(inDetail(rows), welds, rows))
   if (!isAnotherCount(now, welds, rows)) return new Map()
-  const others = (isLeft: (weld: Logged) => boolean) => {
+  const left = () => {
     const found = new Set(now.values())
-    return [
-      welds.filter(weld => !now.has(weld) && isLeft(weld)),
-      rows.filter(row => !found.has(row) && isLeft(row)),
-    ] as const
+    return [welds.filter(weld => !now.has(weld)), rows.filter(row => !found.has(row))] as const
   }
   // A heat may have been corrected as well.
-  for (const [weld, row] of pairedBy(madeBy, ...others(() => true))) now.set(weld, row)
-  // What nobody has begun has no results that could go astray.
-  const [open, free] = others(weld => !madeBy(weld))
+  for (const [weld, row] of pairedBy(madeBy, ...left())) now.set(weld, row)
+  // What nobody had begun has no results that could go astray.
+  const [others, free] = left()
   const inTurn = inOrder(free)
-  for (const [at, weld] of inOrder(open).entries()) if (inTurn[at]) now.set(weld, inTurn[at])
+  for (const [at, weld] of inOrder(others.filter(weld => !madeBy(weld))).entries())
+    if (inTurn[at]) now.set(weld, inTurn[at])
   return now
+}
+
+/** When, by whom and of what a weld was made, as far as the log tells. */
+function inDetail(rows: readonly Logged[]): (weld: Logged) => string {
+  const parts = PARTS.filter(key => rows.some(row => row[key] !== undefined))
+  return weld => madeBy(weld) && [madeBy(weld), ...parts.map(key => weld[key])].map(plainName).join('|')
 }
 
 /** Those of which `tell` says the same, where as many are on record as in the log. */
@@ -126,10 +132,13 @@ function isAnotherCount(
 ): boolean {
   const logged = new Set(rows.map(numberOnDrawing))
   const made = new Set(welds.filter(madeBy).map(numberOnDrawing))
-  return [...now].some(([weld, row]) => {
-    const [was, is] = [numberOnDrawing(weld), numberOnDrawing(row)]
-    return was !== is && (logged.has(was) || made.has(is))
-  })
+  const moves = [...now]
+    .map(([weld, row]) => [numberOnDrawing(weld), numberOnDrawing(row)] as const)
+    .filter(([was, is]) => was !== is)
+  const moved = new Set(moves.flat())
+  const isOfOthers = welds.map(numberOnDrawing).some(number => logged.has(number) && !moved.has(number))
+  const isWhole = now.size === made.size && isOfOthers
+  return moves.some(([was, is]) => isWhole || logged.has(was) || made.has(is))
 }
 
 const PARTS = ['size', 'heat1', 'heat2'] as const
