@@ -3,18 +3,14 @@
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
-import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
-import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
 import { numberedIn, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
+import { inDetail, inOrder, isAnotherWeld, type Logged, madeBy, pairedBy } from './made-alike.ts'
 import { readRow } from './weld-log-cells.ts'
 import type { ImportedRow } from './weld-rows.ts'
-
-/** What a log says of a weld. */
-type Logged = Partial<WeldRecord>
 
 /**
  * Gives the welds on record the numbers that a log has for them in a later revision of their drawing. Answers its rows;
@@ -36,20 +32,28 @@ export function* followNumbers(
   const numbersNow = new Map<ImportedRow, string>()
   for (const [place, ofDrawing] of Map.groupBy(revised, placeOf)) {
     const known = onDrawing.get(place) ?? []
-    // A repair has a row of its own.
-    const own = ofDrawing.filter(({ weldNo = '' }) => withoutRepair(weldNo) === weldNo.trim())
-    const isOfEarlier = (weld: WeldRecord) => own.every(row => isEarlier(numberedIn(weld), row.isoRev))
-    // The drawing itself may have brought what it has more.
-    if (own.length > 0 && known.some(isOfEarlier) && known.every(weld => isOfEarlier(weld) || !madeBy(weld)))
-      renumberAll(known, own.map(read))
-    else if (known.some(({ formerNumbers }) => formerNumbers))
-      for (const [revision, ofRevision] of Map.groupBy(ofDrawing, ({ isoRev }) => isoRev))
-        if (known.some(({ isoRev }) => isEarlier(revision, isoRev)))
-          for (const [row, weldNo] of inNumbersNow(ofRevision, ofRevision.map(read), known)) numbersNow.set(row, weldNo)
+    const revisions = [...new Set(ofDrawing.map(({ isoRev }) => isoRev))]
+    const isOfEarlier = (weld: WeldRecord) => revisions.every(revision => isEarlier(numberedIn(weld), revision))
+    if (known.some(isOfEarlier)) {
+      // The log of a week tells of some welds, the next one of others. The drawing itself may have brought what it has more.
+      const { open = [], settled = [] } = Object.groupBy(known, weld =>
+        isOfEarlier(weld) || !madeBy(weld) ? 'open' : 'settled',
+      )
+      const numbers = new Set(settled.map(numberOnDrawing))
+      const own = ofDrawing.filter(row => !isRepair(row) && !numbers.has(numberOnDrawing(row)))
+      renumberAll(open, own.map(read))
+    } else if (known.some(({ formerNumbers }) => formerNumbers)) {
+      const old = revisions.filter(revision => known.some(({ isoRev }) => isEarlier(revision, isoRev)))
+      const own = ofDrawing.filter(({ isoRev }) => old.includes(isoRev))
+      for (const [row, weldNo] of inNumbersNow(own, own.map(read), known)) numbersNow.set(row, weldNo)
+    }
     yield
   }
   return rows.map(row => (numbersNow.has(row) ? { ...row, weldNo: numbersNow.get(row)! } : row))
 }
+
+/** It has a row of its own. */
+const isRepair = ({ weldNo = '' }: ImportedRow): boolean => withoutRepair(weldNo) !== weldNo.trim()
 
 /**
  * Of a log that still has an earlier revision of the drawing: its S03 is S04 since, which tells how it was made. Nobody
@@ -75,7 +79,9 @@ const placeOf = ({ drawing, sheet }: { drawing?: string; sheet?: string }): stri
 
 function renumberAll(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
   const now = follow(welds, rows)
-  const taken = new Set([...now.values()].map(numberOnDrawing))
+  const byNumber = new Map(welds.map(weld => [numberOnDrawing(weld), weld]))
+  const others = rows.filter(row => isAnotherWeld(row, byNumber.get(numberOnDrawing(row))))
+  const taken = new Set([...now.values(), ...others].map(numberOnDrawing))
   for (const weld of welds) {
     const { weldNo = '', notes } = weld
     const isoRev = numberedIn(weld) ?? ''
@@ -105,25 +111,6 @@ function follow(welds: readonly WeldRecord[], rows: readonly Logged[]): Readonly
   return now
 }
 
-/** When, by whom and of what a weld was made, as far as the log tells. */
-function inDetail(rows: readonly Logged[]): (weld: Logged) => string {
-  const parts = PARTS.filter(key => rows.some(row => row[key] !== undefined))
-  return weld => madeBy(weld) && [madeBy(weld), ...parts.map(key => weld[key])].map(plainName).join('|')
-}
-
-/** Those of which `tell` says the same, where as many are on record as in the log. */
-function pairedBy(
-  tell: (weld: Logged) => string,
-  welds: readonly WeldRecord[],
-  rows: readonly Logged[],
-): (readonly [WeldRecord, Logged])[] {
-  const logged = Map.groupBy(inOrder(rows), tell)
-  return [...Map.groupBy(inOrder(welds), tell)].flatMap(([how, alike]) => {
-    const same = logged.get(how) ?? []
-    return how && same.length === alike.length ? alike.map((weld, at) => [weld, same[at]!] as const) : []
-  })
-}
-
 /** The log of a week may tell of one weld alone, made as the one before it was: that is no other number for the first. */
 function isAnotherCount(
   now: ReadonlyMap<WeldRecord, Logged>,
@@ -140,12 +127,3 @@ function isAnotherCount(
   const isWhole = now.size === made.size && isOfOthers
   return moves.some(([was, is]) => isWhole || logged.has(was) || made.has(is))
 }
-
-const PARTS = ['size', 'heat1', 'heat2'] as const
-
-/** When and by whom; nothing of a weld that is not even fit up. */
-const madeBy = ({ weldDate, fitUpDate, welders }: Logged): string =>
-  weldDate || fitUpDate ? [weldDate || `fit up ${fitUpDate}`, ...weldersOf(welders).map(stampKey).sort()].join(' ') : ''
-
-const inOrder = <Weld extends Logged>(welds: readonly Weld[]): Weld[] =>
-  welds.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))

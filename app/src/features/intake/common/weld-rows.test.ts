@@ -638,6 +638,20 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
   ]
   const welded = [row('1', 'A1', '2026-05-05'), row('2', '', '')].map(row => ({ ...row, isoRev: '1' }))
   assert.deepEqual(told(apply(welded, ...apply(begun).welds).welds), ['1 A1 Accept', '2'])
+  // A weld that nobody had begun was left out.
+  const [one, , three] = [row('1', 'A1', '2026-05-01'), row('2', '', ''), row('3', 'B2', '2026-05-02', 'RT-2')]
+  const without = [one!, { ...three!, weldNo: '2' }].map(row => ({ ...row, isoRev: '1' }))
+  assert.deepEqual(told(apply(without, ...apply([one!, row('2', '', ''), three!]).welds).welds), [
+    '1 A1 Accept',
+    '2 (Rev. 0)',
+    '2 B2 Accept RT-2 3 up to Rev. 0',
+  ])
+  // The week's log tells of another weld 2 alone.
+  const other = { ...row('2', 'C3', '2026-06-09'), isoRev: '1', heat1: 'H9' }
+  assert.deepEqual(told(apply([other], ...structuredClone(welds)).welds).slice(1, 3), [
+    '2 (Rev. 0) B2 Accept RT-2 2 up to Rev. 0',
+    '2 C3 Accept',
+  ])
   // The later revision has no second weld any more.
   const shorter = [row('1', 'A1', '2026-05-01', 'RT-1'), row('2', 'A1', '2026-05-03')]
   assert.deepEqual(

@@ -2,7 +2,7 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
-import { numbersThen } from '../../welding/common/former-numbers.ts'
+import { numbersOn } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { Item, Row } from './nde-item.ts'
@@ -14,8 +14,7 @@ import type { Item, Row } from './nde-item.ts'
 export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): Item {
   const now = read(pWelds())
   const day = lastDay(now)
-  // Without a day it may be as old as the project.
-  const numberOn = numbersThen(pWelds(), ({ until }) => day < until)
+  const numberOn = numbersOn(day, pWelds())
   if (pWelds().every(weld => numberOn(weld) === weld.weldNo)) return now
   const known = pWelds().flatMap(weld => {
     const weldNo = numberOn(weld)

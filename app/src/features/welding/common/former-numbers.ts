@@ -3,7 +3,7 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
-import type { FormerNumber, WeldRecord } from './records.ts'
+import type { WeldRecord } from './records.ts'
 import { numberOnDrawing } from './weld-identity.ts'
 
 export function renumber(weld: WeldRecord, weldNo: string, until: Day = today()): void {
@@ -19,14 +19,11 @@ export function numberedIn({ isoRev, isoRevChecked = '', formerNumbers }: WeldRe
   return after && formerNumbers?.at(-1)?.isoRev !== before ? before : isoRev
 }
 
-/** `isThen`: whether a weld still had that number. Answers the number of each; nothing where another weld had it. */
-export function numbersThen(
-  welds: readonly WeldRecord[],
-  isThen: (former: FormerNumber) => boolean,
-): (weld: WeldRecord) => string | undefined {
+/** The number of each weld on a day; nothing where another weld had it. Without a day, the first that it had. */
+export function numbersOn(day: Day, welds: readonly WeldRecord[]): (weld: WeldRecord) => string | undefined {
   const former = new Map(
     welds.flatMap(weld => {
-      const then = weld.formerNumbers?.find(isThen)
+      const then = weld.formerNumbers?.find(({ until }) => day < until)
       return then ? [[weld, then.weldNo] as const] : []
     }),
   )
