@@ -1,5 +1,6 @@
 // The NDE rules that a specification proposes, for line classes and for types of joints.
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { isMethodOf, methodTyped } from '../../../trade/nde-methods.ts'
 import { percent } from '../../../trade/typed-values.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
 import type { JointRuleRow, LineClassRow } from '../../welding/common/records.ts'
@@ -48,7 +49,11 @@ export function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Pro
       const shown = { label, from, to: known ? `${to} (${known})` : to, ...source }
       return propose({ kind: 'nde-new', key: lineClass, data: rule }, shown)
     }
-    const isSet = percent(row.pct) === pct && nameKey(row.method) === method
+    // Whoever chose "RT/UT" or PAUT where the specification leaves the choice has chosen.
+    const isAllowed = methodTyped(row.method)
+      .split('/')
+      .every(one => isMethodOf(methods, one))
+    const isSet = percent(row.pct) === pct && isAllowed
     if (isSet) return []
     const shown = {
       label: `Change NDE rule for line class ${lineClass}`,

@@ -41,6 +41,8 @@ test('line classes and joint types get the extent that the specification sets', 
     [a1, set('10'), []],
     [a1, set('5'), ['nde: 5% rt → 10% RT !']],
     [a1, set('20'), ['nde: 20% rt → 10% RT']],
+    [a1, set('10', 'RT or UT'), ['nde: 10% RT or UT → 10% RT']],
+    ['10% RT or PAUT of butt welds in line class A1 is required.', set('10', 'RT/PAUT'), []],
     [a1, set('', 'RT'), ['nde: % RT → 10% RT !']],
     [
       'Line class A1 welds shall be radiographed 100% when the wall exceeds 19 mm, otherwise 10%.',

@@ -91,6 +91,7 @@ test('a spreadsheet is known by its headers', () => {
     ['weldlog', ['No.', 'Iso', 'Heat No', 'WPS', 'Remarks']],
     ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
     ['mtr', ['Item', 'Description', 'Size', 'Heat No', 'MTR']],
+    ['', ['Lot / Heat No.', 'AWS Class', 'Size', 'Qty (lbs)', 'CMTR No.', 'Date Received']],
     ['continuity', ['Stamp', 'Welder', 'GTAW', 'SMAW']],
     ['continuity', ['Stamp', 'Welder', 'Joint Type', 'Last Used']],
     ['continuity', ['Date', 'Stamp', 'Process', 'Job / Reference']],

@@ -33,6 +33,8 @@ const RULES: readonly [DocumentKind | '', (heads: Heads) => boolean][] = [
   ],
 
   ['nde', ({ title, isWeldLog, sheets }) => title === 'nde' && !isWeldLog && sheets.some(isOfOneWeld)],
+  // The store's list of electrodes and wire is no certificate of them.
+  ['', heads => isOfNoWelds(heads) && heads.has(/\bAWS CLASS|\bELECTRODE|\bFILLER/, /\bQTY|\bQUANTITY|\bRECEIVED/)],
   ['mtr', heads => isOfNoWelds(heads) && (heads.has(/HEAT/) || isMillForm(heads.sheets))],
   // "Item   Location   Cr %   Ni %"
   ['nde', ({ title, labels }) => title === 'nde' && areOfAlloys(labels)],
