@@ -105,7 +105,7 @@ function follow(welds: readonly WeldRecord[], rows: readonly Logged[]): Readonly
   for (const [weld, row] of pairedBy(madeBy, ...left())) now.set(weld, row)
   // What nobody had begun has no results that could go astray.
   const [others, free] = left()
-  const inTurn = inOrder(free)
+  const inTurn = inOrder(free).sort((a, b) => Number(madeBy(a) !== '') - Number(madeBy(b) !== ''))
   for (const [at, weld] of inOrder(others.filter(weld => !madeBy(weld))).entries())
     if (inTurn[at]) now.set(weld, inTurn[at])
   return now
