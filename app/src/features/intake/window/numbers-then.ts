@@ -14,13 +14,21 @@ import type { Item, Row } from './nde-item.ts'
 export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): Item {
   const now = read(pWelds())
   const day = lastDay(now)
+  const known = knownOn(day)
+  return known ? likelier(now, read(known), day) : now
+}
+
+/** Nothing where all welds have the same numbers still. */
+function knownOn(day: Day): KnownWeld[] | undefined {
   const numberOn = numbersOn(day, pWelds())
-  if (pWelds().every(weld => numberOn(weld) === weld.weldNo)) return now
-  const known = pWelds().flatMap(weld => {
+  if (pWelds().every(weld => numberOn(weld) === weld.weldNo)) return undefined
+  return pWelds().flatMap(weld => {
     const weldNo = numberOn(weld)
     return weldNo === undefined ? [] : [{ ...weld, weldNo }]
   })
-  const then = read(known)
+}
+
+function likelier(now: Item, then: Item, day: Day): Item {
   const byName = new Map(now.rows.map(row => [nameOf(row), row.weldId]))
   const moved = then.rows.filter(row => (byName.get(nameOf(row)) ?? row.weldId) !== row.weldId)
   const fitting = moved.map(row => {
@@ -29,10 +37,9 @@ export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): 
   })
   const tellsThen = fitting.some(([was, is]) => was && !is)
   const tellsNow = fitting.some(([was, is]) => is && !was)
-  if (tellsNow && !tellsThen) return now
-  if (moved.length === 0 || tellsThen !== tellsNow) return then
+  if (tellsThen !== tellsNow) return tellsThen ? then : now
   for (const row of moved) row.include = false
-  return { ...then, areNumbersUnsure: true }
+  return { ...then, ...(moved.length > 0 && { areNumbersUnsure: true }) }
 }
 
 const nameOf = ({ weldNo, drawing, method = '' }: Row): string => `${weldNo} ${drawing} ${method}`
