@@ -176,3 +176,11 @@ test('a share of the welds is tested for hardness, once they are treated', () =>
     'Weld 2: hardness 240 HB is over the 225 HB limit',
   ])
 })
+
+test('a heat treatment before the weld was made is of the one that was cut out there', () => {
+  const stateOn = (date: string) => {
+    const joint = weld(1, { weldDate: '2026-10-20', exams: [exam('PWHT', 'Accept', { date })] })
+    return heatStatus(project({ heatRules: rules }), joint).pwht
+  }
+  assert.deepEqual(['2025-04-13', '2026-10-19', '2026-10-22', ''].map(stateOn), ['due', 'done', 'done', 'done'])
+})

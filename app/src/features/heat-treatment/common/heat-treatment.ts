@@ -1,7 +1,7 @@
 // Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
 // need them by the project's heat rules, and where each weld stands. A weld that matches several
 // rules needs everything that any of them asks.
-import { validDate } from '../../../base/kernel/common/days.ts'
+import { addDays, validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
@@ -135,8 +135,9 @@ export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatR
 
 function recorded(weld: TreatedWeld, method: string): HeatState {
   if (openRejects(weld).some(exam => exam.method === method)) return 'reject'
-  const since = method === 'PMI' ? '' : lastRepair(weld)
-  return examsBy(weld, method).some(exam => isAccepted(exam) && !(exam.date && exam.date < since)) ? 'done' : 'due'
+  const accepted = examsBy(weld, method).filter(isAccepted)
+  const since = accepted.length === 0 || method === 'PMI' ? '' : newSince(weld)
+  return accepted.some(({ date }) => !date || date >= since) ? 'done' : 'due'
 }
 
 export const isTreated = (weld: TreatedWeld): boolean => recorded(weld, 'PWHT') === 'done'
@@ -147,6 +148,12 @@ export function lastRepair(weld: TreatedWeld): Day {
   const ofWeld = [...ndeHistory, lotResult(weld), ...exams].filter(({ method }) => !OWN_METHODS.includes(method))
   const days = repaired(ofWeld).flatMap(({ date }) => (validDate(date) ? date : []))
   return days.sort().at(-1) ?? ''
+}
+
+/** A night's work may be logged under either day. */
+function newSince(weld: TreatedWeld): Day {
+  const { weldDate = '' } = weld
+  return [lastRepair(weld), validDate(weldDate) ? addDays(weldDate, -1) : ''].sort().at(-1)!
 }
 
 /** What they reject is treated again or replaced. */

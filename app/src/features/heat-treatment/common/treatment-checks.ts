@@ -40,10 +40,10 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     category,
     when: ({ pwht }) => pwht === 'due',
     message: ({ weld, req }) =>
-      `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — ${wasTreated(weld) ? `none since it was rejected on ${lastRepair(weld)}` : 'none recorded'}`,
+      `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — ${wasTreated(weld) ? `none since it was ${newMetal(weld)}` : 'none recorded'}`,
     group: ({ weld }) => (wasTreated(weld) ? 'pwht-again' : 'pwht-due'),
     groupMsg: ({ weld }) =>
-      `{n} weld(s) need PWHT and have none ${wasTreated(weld) ? 'since they were rejected' : 'recorded'}`,
+      `{n} weld(s) need PWHT and have none ${wasTreated(weld) ? 'since they were welded or rejected' : 'recorded'}`,
   },
   {
     basis: 'ASME B31.3, 331',
@@ -97,6 +97,11 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     message: ({ weld }) => `Weld ${no(weld)}: PMI shows the wrong material — NCR and replace`,
   },
 ]
+
+const newMetal = (weld: WeldRecord): string => {
+  const rejected = lastRepair(weld)
+  return rejected >= weld.weldDate! ? `rejected on ${rejected}` : `welded on ${weld.weldDate}`
+}
 
 const wasTreated = (weld: WeldRecord): boolean => examsBy(weld, 'PWHT').some(({ result }) => result)
 

@@ -2,8 +2,9 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
-import { database, exam, qualified, weld, welder, welds, wps } from '../testing/records.ts'
+import { database, exam, project, qualified, weld, welder, welds, wps } from '../testing/records.ts'
 import { evaluate, evaluateInSteps, summary } from './evaluate.ts'
+import { openNde } from './open-nde.ts'
 import type {
   ExamEntry,
   JointRuleRow,
@@ -357,6 +358,9 @@ test('what was accepted before a weld was made says nothing of it', () => {
     accepted('2026-05-12', exam('RT', 'Accept', { date: '2026-04-28' })),
   ])
     assert.deepEqual(found(sound), [])
+  const isOpen = (ndeDate: string) =>
+    openNde(project()).isOpen(weld(1, { weldDate: '2026-05-10', ...accepted(ndeDate) }))
+  assert.deepEqual(['2026-04-28', '2026-05-12', ''].map(isOpen), [true, false, false])
 })
 
 test('a lot that lacks its random sample, or what its rejects call for, is flagged', () => {

@@ -3,10 +3,14 @@ import { isAccepted } from './examinations.ts'
 import { ndeRules, type WithSettings } from './nde-rules.ts'
 import type { WeldRecord } from './records.ts'
 import { standingExams } from './results.ts'
+import { acceptedBefore } from './weld-checks.ts'
 
 export interface OpenNde {
   isNeeded: (weld: WeldRecord) => boolean
-  /** A result is awaited, or a reject by any method stands. Heat treatment has checks of its own. */
+  /**
+   * A result is awaited, a reject by any method stands, or the accept is of the weld that was cut out here. Heat
+   * treatment has checks of its own.
+   */
   isOpen: (weld: WeldRecord) => boolean
 }
 
@@ -21,6 +25,8 @@ export function openNde(project: WithSettings): OpenNde {
   }
   function isOpen(weld: WeldRecord): boolean {
     const { ndeResult = '', exams = [] } = weld
+    const early = acceptedBefore(weld)
+    if (early && early.method !== 'PWHT') return true
     // As most welds are: thousands take no time.
     if (exams.length === 0) return isForLot(weld) ? !isAccepted({ result: ndeResult }) : ndeResult === 'Reject'
     return standingExams(weld, isForLot(weld)).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
