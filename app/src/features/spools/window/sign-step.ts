@@ -49,7 +49,7 @@ async function sign(id: string, stage: SpoolStage): Promise<void> {
   }
   // A colleague may have signed it, or deleted the spool.
   const isOpen = () => isUnsigned(id, stage)
-  const { spoolNo = '' } = find(id) ?? {}
+  const { name = '' } = travelerOf(id) ?? {}
   if (!isOpen()) return toast(`A colleague was quicker with ${stage.label}`)
   if (activeSigners().length === 0) {
     const spool = store(id, stage, { ...step, by: myName() || 'unnamed user' })
@@ -59,7 +59,7 @@ async function sign(id: string, stage: SpoolStage): Promise<void> {
   await signFlow({
     type: 'spool',
     id,
-    meaning: `Spool ${spoolNo}: ${stage.label}${stage.fromLog ? ' (override)' : ''}`,
+    meaning: `Spool ${name}: ${stage.label}${stage.fromLog ? ' (override)' : ''}`,
     note: step.note,
     scope: scopeOf(stage),
     isOpen,
@@ -71,10 +71,10 @@ async function askSignOff(id: string, stage: SpoolStage): Promise<SignOff | unde
   const traveler = travelerOf(id)
   const at = traveler?.steps.findIndex(step => step.stage === stage) ?? -1
   if (!traveler || at < 0) return undefined
-  const { spoolNo, shipTo } = traveler.spool
+  const { shipTo } = traveler.spool
   const before = traveler.steps.slice(0, at).filter(step => !isComplete(step))
   const asked = askFields<SignOff>({
-    title: `${stage.label} — spool ${spoolNo}`,
+    title: `${stage.label} — spool ${traveler.name}`,
     fields: [
       ...(stage.fromLog ? [{ k: 'reason', label: WHY, full: true, hint: traveler.steps[at]!.text } as const] : []),
       ...(stage.k === 'ship'
