@@ -6,6 +6,7 @@ import { focusFirstEmpty } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
+import { $ } from '../../../base/page/dom.ts'
 import type { Choice } from '../../../base/page/fields.ts'
 import { html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
@@ -54,6 +55,7 @@ async function sign(id: string, stage: SpoolStage): Promise<void> {
   if (activeSigners().length === 0) {
     const spool = store(id, stage, { ...step, by: myName() || 'unnamed user' })
     if (spool) commit(spool)
+    toNextStep()
     return toast(`${stage.label} signed off`)
   }
   await signFlow({
@@ -65,7 +67,11 @@ async function sign(id: string, stage: SpoolStage): Promise<void> {
     isOpen,
     onSigned: signature => store(id, stage, { ...step, by: signature.name, sig: signature.id }),
   })
+  toNextStep()
 }
+
+/** Where the button was that signed, one takes it back now: a second Enter would. */
+const toNextStep = (): void => $('.spool-steps .main-action')?.focus()
 
 async function askSignOff(id: string, stage: SpoolStage): Promise<SignOff | undefined> {
   const traveler = travelerOf(id)
@@ -134,6 +140,7 @@ async function markNotNeeded(id: string, stage: SpoolStage): Promise<void> {
   if (!answer) return
   if (!isUnsigned(id, stage)) return toast(`A colleague was quicker with ${stage.label}`)
   commit(store(id, stage, { na: true, note: answer.note, by: myName(), date: today() })!)
+  toNextStep()
 }
 
 async function clear(id: string, { k, label }: SpoolStage): Promise<void> {

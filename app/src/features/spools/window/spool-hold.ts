@@ -5,6 +5,7 @@ import { mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
+import { part } from '../../../base/page/dom.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { SpoolRecord } from '../common/records.ts'
 
@@ -22,6 +23,8 @@ async function placeOnHold(id?: string): Promise<void> {
   if (!answer || !spool) return
   spool.hold = { on: true, reason: answer.reason, by: myName(), date: today() }
   commit(spool)
+  // The button that held it releases it now: a second Enter would.
+  part('main').focus({ preventScroll: true })
 }
 
 async function release(id?: string): Promise<void> {

@@ -46,6 +46,7 @@ test('a spool goes from the weld log to the truck, signed by name where nobody h
   await page.keyboard.type('from rack 4')
   await app.press('Enter')
   await closed(app)
+  await page.waitForSelector('[data-act=sp-sign][data-k=qc]:focus')
   await stepButton(app, 'sp-na', 'blast')
   await app.press('Enter')
   await closed(app)
