@@ -10,6 +10,12 @@ import { applyNdeResult } from './nde-results.ts'
 
 const MADE_ANEW = /(?<=\d[A-Z]?)[-. /(]*RW\d?\)?$|(?<=\d)[-. /(]*C(?:O[- ]?)?\d\)?$/i
 
+const CUT_OUT = 'Cut out and welded anew as '
+
+/** Of the weld's notes, as far as it is no longer in place: "Cut out and welded anew as FW-9C1". */
+export const whereItWent = ({ notes = '' }: Pick<WeldRecord, 'notes'>): string =>
+  notes.split('; ').findLast(note => note.startsWith(CUT_OUT)) ?? ''
+
 export const isMadeAnew = (weldNo = ''): boolean => MADE_ANEW.test(weldNo.trim())
 
 /** The same for all that were welded in one place, one after the other. */
@@ -34,7 +40,7 @@ export function endCutOuts(project: Project, made: readonly WeldRecord[], welds:
       const date = accept?.date || anew.weldDate || ''
       return accept ? { ...accept, date, method: reject.method, result: 'Repaired - Accept' as const } : []
     })
-    const note = `Cut out and welded anew as ${anew.weldNo}`
+    const note = `${CUT_OUT}${anew.weldNo}`
     if (accepts.length < rejects.length || (accepts.length === 0 && weld.notes?.includes(note))) return false
     for (const accept of accepts) applyNdeResult(project, weld, accept)
     weld.notes = [weld.notes, note].filter(Boolean).join('; ')

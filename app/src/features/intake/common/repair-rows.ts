@@ -9,7 +9,7 @@ import { normResult } from '../../../trade/result-words.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
-import { isMadeAnew } from './cut-outs.ts'
+import { isMadeAnew, whereItWent } from './cut-outs.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
 /** The row as one of the weld that was repaired. */
@@ -83,7 +83,7 @@ export function keepRepairs(weld: WeldRecord, before: string): void {
   const { notes = '' } = weld
   const lost = before
     .split('; ')
-    .filter(note => /^Repair .+: | up to Rev\. |^Cut out and welded anew as /.test(note) && !notes.includes(note))
+    .filter(note => (/^Repair .+: | up to Rev\. /.test(note) || whereItWent({ notes: note })) && !notes.includes(note))
   if (lost.length > 0) weld.notes = [notes, ...lost].filter(Boolean).join('; ')
 }
 

@@ -7,6 +7,7 @@ import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { withInchMark } from '../../../trade/lengths.ts'
 import { fmtOd, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
+import { whereItWent } from '../../intake/common/cut-outs.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
@@ -33,7 +34,10 @@ const weldRow = (weld: WeldRecord): Value[] => [
   weld.weldDate,
   weld.visual,
   (weld.ndeSelected || weld.ndeResult) && html`<span class="short">${examText(lotResult(weld))}</span>`,
-  otherStanding(weld).map(exam => html`<div class="short">${examText(exam)}</div>`),
+  [
+    ...otherStanding(weld).map(exam => html`<div class="short">${examText(exam)}</div>`),
+    whereItWent(weld) && html`<div>${whereItWent(weld)}</div>`,
+  ],
 ]
 
 const WELD_LOG = [
