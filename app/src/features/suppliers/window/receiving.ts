@@ -106,10 +106,12 @@ async function editReceipt(id?: string): Promise<void> {
 
 function raiseNcr({ ref, supplier, po, items, remarks }: ReceivingRecord) {
   const [item] = items.split('\n')
+  // Most orders have it in their number.
+  const order = /^PO\b/i.test(po) ? po : `PO ${po || '—'}`
   return editNcr(undefined, {
     title: `Rejected at receiving: ${item || ref}`,
     supplier,
-    description: `${ref} from ${supplier} (PO ${po || '—'}) rejected at receiving. ${remarks}`.trim(),
+    description: `${ref} from ${supplier} (${order}) rejected at receiving. ${remarks}`.trim(),
   })
 }
 
