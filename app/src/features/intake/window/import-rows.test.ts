@@ -355,6 +355,19 @@ test('the log of a spool shop: who repaired a weld did not make it, and where it
   assert.equal(abroad!.x_place, 'Field')
 })
 
+test('what a cell says in place of a name is none', async () => {
+  const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
+  const rows = await read(
+    heads,
+    ['1', 'A', 'N/A', '-', 'n/a', 'TBA', '—', 'NA'],
+    ['2', 'A', 'SP-1', 'NAC', 'N1', 'A', 'T', 'B'],
+  )
+  const named = rows.map(({ spool, lineClass, heat1, heat2, wps, welders }) =>
+    [spool, lineClass, heat1, heat2, wps, welders].join(),
+  )
+  assert.deepEqual(named, [',,,,,', 'SP-1,NAC,N1,A,T,B'])
+})
+
 test('the legs of fillet welds are no sizes of pipe', async () => {
   const sizes = async (...cells: string[]) =>
     (await read(['Weld No', 'Iso', 'Weld Size'], ...cells.map((cell, at) => [`${at}`, 'A', cell]))).map(row => row.size)

@@ -80,6 +80,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     if (line) record.x_line = row[line] ?? ''
     if (record.x_place) record.x_place = placeIn(record.x_place, columns.x_place!)
     if (Object.values(row).some(cell => DELETED.test(cell))) record.x_deleted = 'yes'
+    for (const key of NAMES) if (NO_NAME.test(record[key] ?? '')) record[key] = ''
     if (tellsPlace && isShortType(record.jointType)) {
       record.x_place ||= record.jointType ?? ''
       delete record.jointType
@@ -89,6 +90,11 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
     return withLastExams(record, row)
   }
 }
+
+const NAMES = ['system', 'spool', 'lineClass', 'material', 'heat1', 'heat2', 'jointType', 'wps', 'welders', 'notes']
+
+/** "N/A" is the name of no heat, and "-" that of no spool. */
+const NO_NAME = /^\s*(?:[^\p{L}\p{N}]+|N\W?A\W?|none|nil|tb[acd])\s*$/iu
 
 /** "B" and "Baustelle" below "Werkstatt/Baustelle" are the field. */
 function placeIn(written: string, heading: string): string {

@@ -3,11 +3,12 @@ import { addTo } from '../../../base/kernel/common/groups.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 
-/** Of pipe and fitting; a field may hold several. */
+/** Of pipe and fitting; a field may hold several. "N/A" is none. */
 export const heatsOf = ({ heat1, heat2 }: Pick<WeldRecord, 'heat1' | 'heat2'>): string[] =>
   nameKey(`${heat1 ?? ''} ${heat2 ?? ''}`)
+    .replaceAll('N/A', ' ')
     .split(/[,;/\s]+/)
-    .filter(Boolean)
+    .filter(heat => /[\p{L}\p{N}]/u.test(heat))
 
 /** Each weld once under every heat that it has. */
 export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, WeldRecord[]> {
