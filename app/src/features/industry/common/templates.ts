@@ -90,11 +90,11 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
       'NDE by Table 136.4 (set % per class from the design), PWHT for P-No 3 to 15E per Table 132, hydrotest at 1.5 × design.',
     rules: rules(0, 'RT'),
     lineClasses: classes(
-      ['BEP', 'High pressure', 'RT', 100, 'Boiler external piping — per ASME I / Table 136.4'],
-      ['HT', 'Normal', 'RT', 100, 'Over 750 °F, above NPS 2 — butt welds RT or UT (Table 136.4)'],
+      ['BEP', 'High pressure', 'RT/UT', 100, 'Boiler external piping — per ASME I / Table 136.4'],
+      ['HT', 'Normal', 'RT/UT', 100, 'Over 750 °F, above NPS 2 — butt welds RT or UT (Table 136.4)'],
       ['HT-SB', 'Normal', 'MT', 100, 'Over 750 °F, NPS 2 and less — MT or PT (Table 136.4)'],
       [
-        ...(['HP', 'Normal', 'RT', 100] as const),
+        ...(['HP', 'Normal', 'RT/UT', 100] as const),
         '350–750 °F and over 1,025 psig, above NPS 2 and over 3/4" wall — RT or UT (Table 136.4)',
       ],
       ['LP', 'Normal', 'VT', 0, 'All other service — visual; add RT/UT per design'],
