@@ -116,11 +116,14 @@ export function* applyWeldRows(
   }
   const made = taken.map(({ weld }) => weld)
   endCutOuts(project, made, welds)
+  const { kept, summary } = counted(taken, rows.length - merged)
+  const isOutdated = rows.some((row, at) => !row.weldNo && written[at]!.weldNo)
   return {
     unread,
     repeated: taken.length - unread.size,
     stays: staying.size,
-    ...counted(taken, rows.length - merged),
+    kept: isOutdated ? [...kept, 'as the drawing was numbered anew since'] : kept,
+    summary,
   }
 }
 
