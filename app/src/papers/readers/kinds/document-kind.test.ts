@@ -123,6 +123,7 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['Weld Inspection Report'], made, weld), 'weldlog')
   assert.equal(kind(['Weld Traceability & Visual Inspection Log'], made, weld), 'weldlog')
   assert.equal(kind(['VT Register'], ['Iso', 'Weld', 'Welder', 'WPS', 'Weld Date', 'VT Date', 'Status'], weld), 'nde')
+  assert.equal(kind(['Welds for PWHT'], ['Iso', 'Weld', 'Size', 'Welder', 'Date'], weld), 'weldlog')
   assert.equal(kind(['Visual Inspection Results'], ['Spool', 'Weld', 'Welder', 'Undercut', 'Verdict'], weld), 'nde')
   assert.equal(kind(['Stamp', 'Welder', 'Process', '2024', ''], ['', '', '', 'Jan', 'Feb', 'Mar']), 'continuity')
   assert.equal(kind(['Welder Continuity Log'], ['Date', 'Welder', 'Joint No', 'Process']), 'continuity')

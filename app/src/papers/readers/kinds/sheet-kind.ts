@@ -111,9 +111,11 @@ const WELDED =
   /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
-function isOfOneMethod({ titles, labels }: Heads): boolean {
-  return titles.some(namesExamination) && countOfDetails(labels.join(' | ')) < 3
+function isOfOneMethod({ titles, labels, has }: Heads): boolean {
+  return titles.some(namesExamination) && has(RESULT) && countOfDetails(labels.join(' | ')) < 3
 }
+
+const RESULT = /\b(?:RESULT|ACC|REJ|PASS|FAIL|STATUS|DISPOSITION|VERDICT|CONCLUSION|VISUAL)/
 
 function tellsOnlyResults({ has }: Heads): boolean {
   return (
