@@ -6,6 +6,7 @@ import { plainName, weldIdentity } from '../../welding/common/weld-identity.ts'
 interface OnSheet {
   drawing?: string
   sheet?: string
+  spool?: string
   weldNo?: string
 }
 
@@ -50,4 +51,22 @@ export function withoutRevisions<Row extends OnSheet>(rows: readonly Row[], weld
     if (!drawing || known.has(plainName(row.drawing))) return row
     return { ...row, drawing, ...((row.sheet || sheet) && { sheet: row.sheet || sheet }) }
   })
+}
+
+/** Many a shop counts the welds of each spool from 1: its spools part the welds of a drawing as sheets do. */
+export function partedBySpool<Row extends OnSheet>(rows: readonly Row[], welds: readonly OnSheet[]): readonly Row[] {
+  const isKnown = welds.some(({ sheet, spool }) => sheet && sheet === spool)
+  return isKnown || countsOnEachSpool(rows) ? rows.map(row => (row.spool ? { ...row, sheet: row.spool } : row)) : rows
+}
+
+function countsOnEachSpool(rows: readonly OnSheet[]): boolean {
+  const spools = new Map<string, Set<string>>()
+  for (const row of rows) {
+    if (!row.spool) continue
+    const number = `${weldIdentity(row)}#${sheetKey(row.sheet)}`
+    spools.set(number, (spools.get(number) ?? new Set()).add(plainName(row.spool)))
+  }
+  // A weld between two spools may stand under both.
+  const repeated = [...spools.values()].filter(({ size }) => size > 1).length
+  return repeated > 1 && repeated > spools.size / 4
 }

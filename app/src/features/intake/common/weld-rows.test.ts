@@ -3,6 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { CONTINUITY_LOG, WELD_LOG, WPQ_LOG, WPS_REGISTER } from '../../../papers/readers/sheets/import-fields.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { exam, project, weld } from '../../welding/testing/records.ts'
 import { registeredName } from './registered-names.ts'
@@ -49,6 +50,20 @@ test('where each sheet counts its welds from 1, the sheet tells them apart', () 
   const goingOn = apply([...on('1', '1', '2'), ...on('2', '3')]).welds
   assert.equal(apply(on('2', '2', '3'), ...goingOn).summary, 'Weld log: 0 added, 2 updated')
   assert.equal(apply(on('1', '1'), weld('1', { drawing: 'ISO-1' })).summary, 'Weld log: 0 added, 1 updated')
+})
+
+test('where a shop counts the welds of each spool from 1, none takes the place of another', () => {
+  const on = (spool: string, ...numbers: string[]) => numbers.map(weldNo => ({ weldNo, drawing: 'ISO-1', spool }))
+  const log = [...on('SP-1', '1', '2', '3'), ...on('SP-2', '1', '2')]
+  const { summary, welds } = apply(log)
+  assert.equal(summary, 'Weld log: 5 added, 0 updated')
+  assert.deepEqual(weldName(welds[3]!), '1 (ISO-1 / SP-2)')
+  assert.equal(apply(log, ...welds).summary, 'Weld log: 0 added, 5 updated')
+  // The log of a week tells of one spool alone.
+  assert.equal(apply(on('SP-2', '1', '3'), ...welds).summary, 'Weld log: 1 added, 1 updated')
+  // A weld between two spools stands under both.
+  const goingOn = [...on('SP-1', '1', '2', '3'), ...on('SP-2', '3', '4', '5')]
+  assert.equal(apply(goingOn).summary, 'Weld log: 5 added, 1 updated')
 })
 
 test('a weld keeps the revision that it was checked against last, whatever an older log says', () => {

@@ -14,7 +14,7 @@ import { listedByMethod, takeExams } from './log-exams.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
 import { followNumbers } from './renumbered-welds.ts'
 import { keepRepairs, ofRepaired, repairOf, repairRows } from './repair-rows.ts'
-import { withoutRevisions } from './sheets-of-drawings.ts'
+import { partedBySpool, withoutRevisions } from './sheets-of-drawings.ts'
 import { weldFinder } from './weld-finder.ts'
 import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
 
@@ -68,7 +68,7 @@ export function* applyWeldRows(
     welders: registeredWelders(withWeldersOf(logged, registers.welders)),
     wps: registeredName(registers.wps?.map(({ number }) => number)),
   }
-  const written = withoutRevisions(log, logged)
+  const written = partedBySpool(withoutRevisions(log, logged), logged)
   const rows = isExact ? written : yield* followNumbers(written, logged, names.welders)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)

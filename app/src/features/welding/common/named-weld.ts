@@ -5,10 +5,14 @@ import type { WeldRecord } from './records.ts'
 
 const MOST_OFFERED = 3000
 
-/** "ISO-4 sh. 2": each sheet of a drawing may count its welds from 1. The first goes without saying. */
+/**
+ * "ISO-4 sh. 2", "ISO-4 / SP-2": each sheet of a drawing may count its welds from 1, or each spool. The first sheet goes
+ * without saying.
+ */
 export function drawingText({ drawing = '', sheet }: Pick<WeldRecord, 'drawing' | 'sheet'>): string {
   const number = sheetKey(sheet)
-  return drawing && number && number !== '1' ? `${drawing} sh. ${number}` : drawing
+  if (!drawing || !number || number === '1') return drawing
+  return `${drawing} ${/^\d/.test(number) ? 'sh.' : '/'} ${number}`
 }
 
 /** "12 (ISO-4)" */
