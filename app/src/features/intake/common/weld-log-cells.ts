@@ -77,7 +77,7 @@ const CROSSING = /\bcrossing\b/i
 
 /** A cell that is filled, and yet names no value. */
 export const saysNothing = (text = ''): boolean =>
-  /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
+  /^(?:\W*|n\W?[ar]\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
 
 /** "See iso", "varies" and the class of a fitting, 3000#, are no sizes: what is on record stays. */
 const isNoLength = (key: string, text: string): boolean =>
@@ -154,14 +154,15 @@ const isHardness = (written: string): boolean =>
 
 function examsOf(row: ImportedRow): ExamEntry[] {
   const ofMethods = EXTRA_NDE.flatMap(([method]) => {
-    const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
+    const [written = '', named = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
+    const report = saysNothing(named) ? '' : named
     const found =
       method === 'HT' && /\d/.test(written) && isHardness(written.trim()) ? { readings: written.trim() } : {}
     // A log that has no column for the result of a heat treatment tells of those that were made.
     const isMade = DONE.test(written.trim()) || (row.x_PWHT === undefined && report && normDate(date))
     const isDone = found.readings || (method === 'PWHT' && isMade)
     const result = isDone ? 'Accept' : resultOf(written)
-    const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
+    const isAskedFor = [written, named].some(text => [TICK, ASKED_FOR].some(word => word.test(text.trim())))
     if (!result && !report && !isAskedFor) return []
     const exam = {
       method: method === PT_OR_MT ? methodMade(report, row) : method,

@@ -308,6 +308,8 @@ test('cells become what the weld log keeps', () => {
     [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],
     [{ visual: 'Passed' }, { visual: 'Accept' }],
     [{ visual: 'n/a' }, { visual: '' }],
+    // Not required
+    [{ x_PWHT_report: 'N/R', x_PMI: 'N/R' }, { exams: undefined }],
     // For an examination a tick may mean no more than that it is wanted.
     [
       { fitUp: '✓', x_PT: '✓' },

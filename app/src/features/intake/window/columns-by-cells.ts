@@ -1,6 +1,7 @@
 // Which column feeds which field, where the cells tell it and the headings do not.
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
+import { pNoOf } from '../../../trade/steels.ts'
 import { wallInSize } from '../../welding/common/weld-entry.ts'
 import { inUsualSigns } from './column-units.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -8,11 +9,12 @@ import type { ImportTable } from './import-tables.ts'
 
 /** What the cells tell of columns whose headings say too little; whoever matched them otherwise keeps that. */
 export const byCells = (table: ImportTable): ImportTable['columns'] =>
-  withDays(table.rows, withInspection(table, withoutLegs(table.rows, table.columns)))
+  withDays(table.rows, withInspection(table, withMaterial(table.rows, withoutLegs(table.rows, table.columns))))
 
 /** With columns for fields that have none yet, and that nobody has set to skip. */
 export function withOpenFields(kind: ImportKind, table: ImportTable, matched: ImportTable['columns']) {
-  const columns = withPieceMarks(table, withPipe(kind, table, withOwnReport(matched)))
+  const ofWelds = kind === IMPORT_KINDS.welds ? withProcedure(table, withOtherMetal(table, matched)) : matched
+  const columns = withPieceMarks(table, withPipe(kind, table, withOwnReport(ofWelds)))
   return withJointTypes(table, withResults(table.rows, columns))
 }
 
@@ -23,11 +25,38 @@ function withOwnReport({ ndeReport = '', ...others }: ImportTable['columns']): I
   return ndeReport ? { ...others, [isOwn ? `${result}_report` : 'ndeReport']: ndeReport } : others
 }
 
+const cellsOf = (rows: ImportTable['rows'], heading: string): string[] =>
+  rows.flatMap(row => row[heading]?.trim() || [])
+
+const areMetals = (cells: readonly string[]): boolean => cells.length > 0 && cells.every(pNoOf)
+
+/** "Spec" over "A335 P91" is no line class. */
+function withMaterial(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const { lineClass = '', ...others } = columns
+  return areMetals(cellsOf(rows, lineClass)) ? { material: lineClass, ...others } : columns
+}
+
+/** Of two parts with a material each. */
+function withOtherMetal({ headers, rows }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  if (!columns.material || columns.x_material2 !== undefined) return columns
+  const used = new Set(Object.values(columns))
+  const other = headers.find(heading => !used.has(heading) && areMetals(cellsOf(rows, heading)))
+  return other ? { ...columns, x_material2: other } : columns
+}
+
+/** "WPS / Rev" names the procedure with its revision; where it is the revision alone, it is short. */
+function withProcedure({ headers, rows }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const isProcedure = (heading: string) =>
+    /\bWPS\b/i.test(heading) && cellsOf(rows, heading).some(cell => cell.length > 3)
+  const wps = columns.wps ?? headers.find(isProcedure)
+  return wps === undefined ? columns : { ...columns, wps }
+}
+
 /** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */
 function withPipe(kind: ImportKind, { headers, rows }: ImportTable, columns: ImportTable['columns']) {
   if (kind !== IMPORT_KINDS.welds || (columns.size ?? columns.od ?? columns.thk) !== undefined) return columns
   const pipe = headers.find(header => {
-    const cells = rows.flatMap(row => row[header]?.trim() || [])
+    const cells = cellsOf(rows, header)
     return cells.length > 0 && cells.every(cell => wallInSize(inUsualSigns(cell)))
   })
   const others = Object.entries(columns).filter(([, heading]) => heading !== pipe)

@@ -742,3 +742,25 @@ test('a list of procedures may have its preheat in °C', async () => {
   assert.deepEqual(await preheats('Preheat (°C)', '50', 'None', '10 min'), ['122', 'None', '50'])
   assert.deepEqual(await preheats('Preheat', '50', '95 °C', '200 °F'), ['50', '203', '200 °F'])
 })
+
+test('a traceability matrix names two parts, each with its steel and heat, under headings that say little', async () => {
+  const [row] = await read(
+    [
+      'Weld #',
+      'ISO',
+      'Comp. 1 Spec',
+      'Comp. 1 Heat #',
+      'Comp. 2 Spec',
+      'Comp. 2 Heat #',
+      'Min. Wall',
+      'WPS / Rev',
+      'Filler Heat',
+      'BHN Avg',
+    ],
+    ['FW-8', '1-MS-101', 'A335 P91', '91-40118', 'A335 P22', 'HP5551', '1.000', 'KM-15E-5A R1', 'B3-2207', '214'],
+  )
+  assert.deepEqual(row, {
+    ...{ weldNo: 'FW-8', drawing: '1-MS-101', material: 'A335 P91', x_material2: 'A335 P22' },
+    ...{ heat1: '91-40118', heat2: 'HP5551', thk: '1.000', wps: 'KM-15E-5A R1', fillerLots: 'B3-2207', x_HT: '214 HB' },
+  })
+})

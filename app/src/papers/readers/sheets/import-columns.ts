@@ -224,7 +224,9 @@ function matchStandIns(
   const tested = free.find(({ plain }) => /^(?:test(?:ed)?positions?|positions?tested)$/.test(plain))
   if (tested && wanted.some(({ key }) => key === 'wpqNo')) guessed.positions ??= tested.text
   // "Heat ahead" and "Heat behind": the second is that of the other part.
-  const [heat, ...others] = free.filter(({ words }) => /\bheat\b(?! ?(?:treat|input))/i.test(words))
+  const [heat, ...others] = free.filter(
+    ({ words }) => /\bheat\b(?! ?(?:treat|input))/i.test(words) && !/filler|electrode|\b(?:rod|wire)\b/i.test(words),
+  )
   const hasOther = wanted.some(({ key }) => key === 'heat2') && guessed.heat1 && !guessed.heat2
   if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
 }

@@ -22,7 +22,7 @@ export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = 
   ['UT', 'ut, utt, aut, ultrasonic'],
   ['PAUT', 'paut, phased array'],
   ['PMI', 'pmi'],
-  ['HT', 'hardness, ht, bhn, hb, hv10'],
+  ['HT', 'hardness, ht, bhn, hb, hv10, avg hardness, hardness avg, avg bhn, bhn avg'],
   ['PWHT', 'pwht, heat treatment, stress relief'],
 ]
 
@@ -74,7 +74,8 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'thk',
     'Thickness (in)',
-    'thk, thickness, wall, wt, mwt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch, ' + SIZE_AND_WALL,
+    'thk, thickness, wall, wt, mwt, min wall, minimum wall, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch, ' +
+      SIZE_AND_WALL,
   ),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field(
