@@ -2,6 +2,7 @@
 import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { openRejects } from '../../welding/common/results.ts'
 import { plainName } from '../../welding/common/weld-identity.ts'
 
 /** What a log says of a weld. */
@@ -29,7 +30,7 @@ export function pairedBy(
 /** Made on another day and of other pipe or, where that is not told, by others. A reject may have been made anew. */
 export function isAnotherWeld(row: Logged, weld: Logged = {}): boolean {
   if (!weld.weldDate || !row.weldDate || weld.weldDate === row.weldDate) return false
-  if ([weld.ndeResult, weld.visual].includes('Reject')) return false
+  if (weld.visual === 'Reject' || openRejects(weld).length > 0) return false
   const told = PARTS.filter(key => weld[key] && row[key])
   if (told.some(key => plainName(weld[key]) !== plainName(row[key]))) return true
   const welders = weldersOf(weld.welders).map(stampKey)
