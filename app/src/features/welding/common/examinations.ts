@@ -106,7 +106,7 @@ function reissued({ revision: one = '' }: ExamEntry, { revision: other = '' }: E
 }
 
 /** Of one issue, a reject and an accept are both on record only where the user has corrected the reject. */
-const replaces = (one: ExamEntry, other: ExamEntry): boolean =>
+export const replaces = (one: ExamEntry, other: ExamEntry): boolean =>
   isSameReport(one, other) && (reissued(one, other) > 0 || contradicts(other, one))
 
 export const isLater = (one: ExamEntry, other: ExamEntry): boolean => order(one, other) > 0

@@ -68,3 +68,11 @@ test('an accept in the lot closes the reject of an additional examination by its
   const repaired = weld(1, { exams, ndeMethod: 'PAUT', ndeResult: 'Repaired - Accept', ndeDate: '2026-05-09' })
   assert.equal(otherExams(repaired), 'HT Accept')
 })
+
+test('the next issue of a report replaces what the first said, whichever line comes last', () => {
+  const first = exam('HT', 'Reject', { report: 'HT-5', date: '2025-04-19', readings: '296 HB' })
+  const next = (result: 'Accept' | 'Reject') => ({ ...first, result, revision: '1', readings: '269 HB' })
+  const rejects = (...exams: ExamEntry[]) => openRejects({ exams }).map(({ revision }) => revision)
+  assert.deepEqual([rejects(next('Accept'), first), rejects(first, next('Accept'))], [[], []])
+  assert.deepEqual([rejects(next('Reject'), first), rejects(first)], [['1'], [undefined]])
+})

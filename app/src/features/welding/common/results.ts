@@ -1,7 +1,7 @@
 // How the rules count a weld by the results of its examinations.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
-import { isAccepted, order, withExam } from './examinations.ts'
+import { isAccepted, order, replaces, withExam } from './examinations.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
 
 /** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */
@@ -48,13 +48,17 @@ export function openRejects(weld: Examined): ExamEntry[] {
 }
 
 /**
- * Without those that a later accept by the same method has closed: a repaired weld is examined again, and the old line
- * stays as it was. Where neither the days nor the numbers of the reports tell, the later line is the later examination.
+ * Without those that a corrected report replaces, or a later accept by the same method has closed: a repaired weld is
+ * examined again, and the old line stays as it was. Where neither the days nor the numbers of the reports tell, the
+ * later line is the later examination.
  */
 export const standing = (exams: readonly ExamEntry[]): ExamEntry[] =>
   exams.filter((exam, at) => {
     const isClosed = exams.some(
-      (other, place) => isAccepted(other) && other.method === exam.method && (order(other, exam) || place - at) > 0,
+      (other, place) =>
+        other !== exam &&
+        other.method === exam.method &&
+        (replaces(other, exam) || (isAccepted(other) && (order(other, exam) || place - at) > 0)),
     )
     // "Other" may be two methods.
     return !isClosed || !exam.method || exam.method === 'Other'
