@@ -56,7 +56,9 @@ export function withoutRevisions<Row extends OnSheet>(rows: readonly Row[], weld
 /** Many a shop counts the welds of each spool from 1: its spools part the welds of a drawing as sheets do. */
 export function partedBySpool<Row extends OnSheet>(rows: readonly Row[], welds: readonly OnSheet[]): readonly Row[] {
   const isKnown = welds.some(({ sheet, spool }) => sheet && sheet === spool)
-  return isKnown || countsOnEachSpool(rows) ? rows.map(row => (row.spool ? { ...row, sheet: row.spool } : row)) : rows
+  if (!isKnown && !countsOnEachSpool(rows)) return rows
+  // In a log without isometrics the spool is the drawing.
+  return rows.map(row => (row.spool && row.spool !== row.drawing ? { ...row, sheet: row.spool } : row))
 }
 
 function countsOnEachSpool(rows: readonly OnSheet[]): boolean {

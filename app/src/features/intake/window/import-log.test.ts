@@ -234,6 +234,22 @@ test('the sheets of a log that are named after their isometrics keep their welds
   )
 })
 
+test('a workbook with a sheet for each spool of an isometric brings the welds of all', async () => {
+  await using app = await openApp({ data: database({}) })
+  const traveler = (stamp: string) => [
+    ['ISO No.', 'ISO-31'],
+    ['Weld', 'Size', 'Welder', 'Date'],
+    ...['1', '2'].map(number => [number, '4', stamp, '2026-06-01']),
+  ]
+  await drop(app, { 'travelers.xlsx': workbook({ 'SP-101': traveler('T1'), 'SP-102': traveler('T2') }) })
+  await app.page.waitForSelector('#review .register')
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welds.map(({ drawing, spool, weldNo, welders }) => [drawing, spool, weldNo, welders].join(' ')),
+    ['ISO-31 SP-101 1 T1', 'ISO-31 SP-101 2 T1', 'ISO-31 SP-102 1 T2', 'ISO-31 SP-102 2 T2'],
+  )
+})
+
 test('a log that two import at once brings each of its welds once', async () => {
   const log = (...numbers: string[]) => ({
     'log.csv': ['Weld no.,ISO No,Size,Weld date', ...numbers.map(one => `${one},ISO-1,6,2026-06-01`)].join('\n'),

@@ -142,25 +142,28 @@ function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {
 /** Whether no weld, welder or procedure stands on two of them. */
 function haveOwnRecords({ names }: ImportKind, tables: readonly ImportTable[]): boolean {
   const all = tables.flatMap(({ rows, columns }) => {
-    const headings = names.flatMap(key => columns[key] || [])
+    const keys = columns.spool === SHEET ? [...names, 'spool'] : names
+    const headings = keys.flatMap(key => columns[key] || [])
     const records = rows.map(row => headings.map(heading => row[heading] ?? ''))
     return [
-      ...new Set(records.flatMap(name => (name.length === names.length && name.every(Boolean) ? name.join('|') : []))),
+      ...new Set(records.flatMap(name => (name.length === keys.length && name.every(Boolean) ? name.join('|') : []))),
     ]
   })
   return all.length > 0 && new Set(all).size === all.length
 }
 
-/** Where only the tabs tell the isometric, weld 1 of one sheet must not take the place of weld 1 of another. */
+/** Where only the tabs tell the isometric or spool, weld 1 of one sheet must not take the place of weld 1 of another. */
 function withSheetNames(tables: ImportTable[]): ImportTable[] {
   const isDrawing = ({ name, columns }: ImportTable) =>
     !columns.drawing && /^\S*\d\S*$/.test(name) && !/^(?:sheet|page|table)/i.test(name) && !monthOf(name)
-  if (!tables.every(isDrawing)) return tables
+  const isSpool = ({ name, columns }: ImportTable) => !columns.spool && /(?<![a-z])sp(?:ool)?[-_ ]?\d/i.test(name)
+  const named = tables.every(isDrawing) ? 'drawing' : tables.every(isSpool) ? 'spool' : undefined
+  if (!named) return tables
   return tables.map(({ name, headers, columns, rows, ...table }) => ({
     ...table,
     name,
     headers: [...headers, SHEET],
-    columns: { ...columns, drawing: SHEET },
+    columns: { ...columns, [named]: SHEET },
     rows: rows.map(row => ({ ...row, [SHEET]: name })),
   }))
 }
