@@ -9,6 +9,7 @@ import { fieldLink, spCode } from '../../spools/common/field-link.ts'
 import type { SpoolRecord } from '../../spools/common/records.ts'
 import { drawingsOf, spoolKeys, weldsBySpool } from '../../spools/common/spool-welds.ts'
 import type { TestPackRecord } from '../../test-packs/common/records.ts'
+import { drawingText } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 
 export interface LabelItem {
@@ -42,10 +43,11 @@ export const LABEL_KINDS = {
     items: ({ welds }, isWanted) =>
       welds
         .filter(({ weldNo, drawing, system, spool }) => isWanted(weldNo, drawing, system, spool))
-        .map(({ weldNo = '', drawing, size, system }) => ({
-          code: fieldLink('weld', drawing, weldNo),
-          big: weldNo,
-          small: line(drawing, inches(size), system),
+        .map(weld => ({
+          code: fieldLink('weld', weld.drawing, weld.weldNo),
+          big: weld.weldNo ?? '',
+          // Each sheet or spool may have a weld 1.
+          small: line(drawingText(weld), inches(weld.size), weld.system),
         })),
   },
   spools: { name: 'Spools', items: spoolLabels },
