@@ -88,5 +88,6 @@ export const CZECH: Language = {
     repair: '(k )?opravě, oprava, opravit, opraviť, (na )?opravu',
     'after repair': 'po opravě, po oprave',
     repaired: 'opraven(o|ý)?, opravené',
+    reshoot: '(opakovat|opakovaný|opakovaná|nový) sním(ek|ok)',
   },
 }

@@ -99,5 +99,6 @@ export const DUTCH: Language = {
     repair: '(te )?repareren, reparatie',
     repaired: 'gerepareerd',
     'after repair': 'na reparatie',
+    reshoot: 'heropname, opname (overdoen|herhalen), nieuwe opname',
   },
 }

@@ -71,5 +71,6 @@ export const FINNISH: Language = {
     repair: 'korjataan, korjattava, korjaus',
     'after repair': 'korjauksen jälkeen',
     repaired: 'korjattu',
+    reshoot: 'uusintakuvaus, uusi kuva, kuvataan uudelleen',
   },
 }

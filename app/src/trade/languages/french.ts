@@ -151,6 +151,6 @@ export const FRENCH: Language = {
     repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',
     repaired: 'réparé(e)?(s)?',
     'after repair': 'après réparation',
-    reshoot: 'film à refaire, cliché à refaire',
+    reshoot: '(film|cliché) (à refaire|refait|repris), (reprise|nouveau) (de |du )?(film|cliché)',
   },
 }

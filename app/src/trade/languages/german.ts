@@ -198,6 +198,6 @@ export const GERMAN: Language = {
       '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen',
     repaired: 'repariert, ausgebessert, nachgebessert',
     'after repair': 'nach reparatur, nach (ausbesserung|nachbesserung)',
-    reshoot: 'aufnahme wiederholen, film wiederholen',
+    reshoot: '(aufnahme|film) wiederholen, wiederholungsaufnahme, (neuaufnahme|nachaufnahme), wiederholaufnahme',
   },
 }

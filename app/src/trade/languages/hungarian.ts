@@ -77,5 +77,6 @@ export const HUNGARIAN: Language = {
     repair: 'javít(ás|andó|ani)',
     repaired: 'javított, javítva',
     'after repair': 'javítás után',
+    reshoot: 'felvétel (ismétlése|ismétlendő), ismételt felvétel, új felvétel',
   },
 }

@@ -161,6 +161,6 @@ export const ITALIAN: Language = {
     repair: '(da )?riparazione, (da )?riparare, rip',
     repaired: 'riparat(o|a)',
     'after repair': 'dopo riparazione',
-    reshoot: 'ripetere (lastra|pellicola|radiografia)',
+    reshoot: '(ripetere|rifare) (lastra|pellicola|radiografia), (lastra|pellicola) (ripetuta|da ripetere)',
   },
 }

@@ -151,6 +151,6 @@ export const POLISH: Language = {
     repair: 'do naprawy, naprawa, naprawy',
     'after repair': 'po naprawie',
     repaired: 'naprawion(y|a|e)',
-    reshoot: 'powtórzyć (zdjęcie|radiogram)',
+    reshoot: '(powtórzyć|powtórzone|ponowne) (zdjęcie|radiogram), (zdjęcie|radiogram) powtórzon(e|y)',
   },
 }

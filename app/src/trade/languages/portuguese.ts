@@ -162,6 +162,6 @@ export const PORTUGUESE: Language = {
     repair: '(a )?reparação, (a )?reparar, (a |para )?reparo',
     repaired: 'reparad*',
     'after repair': 'após (a )?(reparação|reparo)',
-    reshoot: 'repetir (filme|radiografia), refazer',
+    reshoot: 'repetir (filme|radiografia), refazer, filme repetido, (nova|repetição de) (exposição|radiografia|filme)',
   },
 }

@@ -73,5 +73,6 @@ export const ROMANIAN: Language = {
       'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*, necorespunzăto(r|are), neacceptat*, neacceptabil*, neconform*',
     repair: '(de )?reparat, reparație, remediere, de remediat',
     'after repair': 'după (reparație|remediere)',
+    reshoot: '(repetare|refacere) (film|expunere), film repetat',
   },
 }

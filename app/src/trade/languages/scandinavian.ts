@@ -100,5 +100,6 @@ export const SCANDINAVIAN: Language = {
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras',
     repaired: 'reparert, reparerad, repareret',
     'after repair': '(efter|etter) (reparation|reparasjon)',
+    reshoot: '(omtagning|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om)',
   },
 }

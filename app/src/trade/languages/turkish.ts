@@ -89,5 +89,6 @@ export const TURKISH: Language = {
     repair: 'tamir( edilecek)?, onarım',
     repaired: 'tamir edildi',
     'after repair': 'tamir(at)? sonrası',
+    reshoot: '(tekrar|yeniden) (çekim|film|çekilecek)',
   },
 }

@@ -36,7 +36,9 @@ export function tablesBetween(lines: readonly Rule[], texts: readonly Box[]): Ru
   const rules = joined(lines)
   if (rules.length > MOST_RULES) return []
   const all = withBands(groups(rules))
-  const open = openTables(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : [])))
+  const open = openTables(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : []))).flatMap(
+    levels => withoutForm(levels, texts),
+  )
   return [...all, ...open.map(levels => [...levels, ...columnRules(levels, texts)])]
     .flatMap(group => tableOf(group) ?? [])
     .sort((a, b) => areaOf(a.box) - areaOf(b.box))
@@ -168,6 +170,18 @@ function openTables(levels: readonly Rule[]): Rule[][] {
     else tables.push([rule])
   }
   return tables.filter(table => table.length > 3)
+}
+
+const FEWEST_IN_FORM = 3
+
+/** The lines of a form may be as long as those of the table right below it, whose header has a label for each column. */
+function withoutForm(levels: Rule[], texts: readonly Box[]): Rule[][] {
+  const columns = (from: number, to?: number) => columnRules(levels.slice(from, to), texts).length
+  for (let at = FEWEST_IN_FORM; at < levels.length - 2; at++) {
+    const own = columns(at)
+    if (own > columns(0, at + 1) && own === columns(at, at + 2)) return [levels.slice(0, at + 1), levels.slice(at)]
+  }
+  return [levels]
 }
 
 /** Where no text of the table stands, from its top to its foot, a column ends. */

@@ -22,7 +22,9 @@ export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day
       /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order|request)\s)\bdate\b/i,
     ) ||
     // In Italian, Portuguese and Polish
-    labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})/i) ||
+    labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i) ||
+    // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
+    labelledDate(report, /\breport\b.{1,60}\bdt\b/i) ||
     (isWhole ? onlyDateOnTop(report) : '')
   )
 }

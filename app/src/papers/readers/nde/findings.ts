@@ -21,7 +21,7 @@ export interface Finding extends OnDrawing {
   line: string
 }
 
-type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'>
+type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'> & { line?: string }
 
 /** A result matched to a weld of the project. */
 export interface NdeRow extends Measured {
@@ -78,16 +78,26 @@ export function verdictOfViews(views: readonly View[]): Verdict {
       const isRetaken = (later: View) =>
         /Accept/.test(later.verdict) &&
         (RETAKEN.test(`${later.view} ${later.token}`) ||
+          RESHOT.test(later.line ?? '') ||
           // Without a column of films, nobody can tell which of three it was.
           (filmOf(later) === filmOf({ view }) && (filmOf({ view }) !== '' || views.length < 3)))
       return verdict !== 'Retake' || !views.slice(at + 1).some(isRetaken)
     })
-    .map(({ token, weld, verdict }) => repairedResult(token, verdict, weld))
+    .map(({ token, weld, verdict, line = '' }, at, all) => {
+      const isAgain = verdict === 'Accept' && REWORKED.test(line) && all.slice(0, at).some(isReject)
+      return isAgain ? 'Repaired - Accept' : repairedResult(token, verdict, weld)
+    })
     .reduce(standing, '')
 }
 
+const isReject = ({ verdict }: View): boolean => verdict === 'Reject'
+
+/** "26   Fail   pinhole at stop", and further down "26   Pass   re-test after blending out" */
+const REWORKED = /\bafter (?:the )?(?:blending|grinding|dressing|excavation|rework\w*|re-?weld\w*|correction)\b/i
+
 /** "A-B RS" is film A-B, shot again. */
 const RETAKEN = /[\s(/-]?\b(?:RS|RT|R|re-?(?:sho+t|take|scan|test)\w*)\d?\)?$/i
+const RESHOT = /\bre-?(?:sho+t|take)\b/i
 const filmOf = ({ view = '' }: Pick<View, 'view'>) => view.replace(RETAKEN, '').trim().toLowerCase()
 
 /** "W-12-R1 Accept" says that W-12 was repaired. */
@@ -115,13 +125,15 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
   return isFoot === true && !(filled.length > 2 && isFooter(lead!.heading))
 }
 
-/** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by" */
+/** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by", "HBP   AIA   Client" */
 export const headsSignatures = (cells: readonly string[]): boolean =>
   !/\d/.test(cells.join('').replace(/\([^()]*\)/g, '')) &&
-  (cells.filter(cell => PARTY.test(cell)).length > 1 || (cells.includes('Signature') && cells.includes('Name')))
+  (cells.filter(cell => PARTY.test(cell)).length > 1 ||
+    (cells.includes('Signature') && cells.includes('Name')) ||
+    (cells.length > 1 && /^(?:client|customer|owner|contractor)$/i.test(cells.at(-1)!)))
 
 const PARTY =
-  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|(?:film )?interpreter|radiographer|q[ac]|level i{2,3}|\w+ed by)\b/i
+  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|supervisor|(?:film )?interpreter|radiographer|q[ac]|level i{2,3}|\w+ed by)\b/i
 
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu

@@ -44,7 +44,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   }))
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
-  const byShort = Map.groupBy(entries, ({ weld }) => withoutDrawing(weld))
+  const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld))
   const { placesIn } = placeReader(known)
 
   /** Of those with the number the ones that are there. What is further off may only tell them apart. */
@@ -119,10 +119,11 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   return (token, where) => find(token, where) ?? findWithDrawing(token, where)
 }
 
-/** The key of "01" for WFI-002/01 on WFI-002; empty for others. */
-function withoutDrawing({ weldNo, drawing }: KnownWeld): string {
+/** The key of "01" for WFI-002/01 on WFI-002, and of "W01" for GL-W01, which has the letters of its line; empty for others. */
+function shortNumber({ weldNo, drawing }: KnownWeld): string {
   const [own, whole] = [drawingKey(drawing), drawingKey(weldNo)]
-  return own && whole.startsWith(`${own}-`) ? weldKey(whole.slice(own.length + 1)) : ''
+  if (own && whole.startsWith(`${own}-`)) return weldKey(whole.slice(own.length + 1))
+  return weldKey(/^[A-Z]+-([A-Z]+\d+[A-Z]?)$/.exec(whole)?.[1])
 }
 
 /** Those on the spools named, or else on their drawings. */

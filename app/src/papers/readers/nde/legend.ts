@@ -2,10 +2,10 @@
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import { lines } from '../labelled-values.ts'
 import { resultOf } from './results.ts'
-import type { Verdict } from './verdicts.ts'
+import { type Verdict, verdictOf } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\p{L}\d/.-])([a-z]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|reshoot|cut|fulfil)[a-z]*)/giu
+  /(?<![\p{L}\d/.-])([a-z]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:result )?((?:not |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*)/giu
 
 /** "AC accettabile / acceptable – NA non accettabile / not acceptable" */
 const WITHOUT_MARK =
@@ -22,7 +22,7 @@ export function legendOf(text: unknown): Map<string, Verdict> {
     for (const [, letter = '', words = ''] of explained) {
       // "i.O. = in Ordnung", in English already
       if (letter.length > 3 && resultOf(letter)) continue
-      const meaning = resultOf(words.replace(/\bfulfil\w*/i, 'accept').replace(/^cut$/i, 'cut out')) || 'Unclear'
+      const meaning = verdictOf(words.replace(/\bfulfil\w*/i, 'accept').replace(/^cut$/i, 'cut out'))
       const other = legend.get(letter)
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }

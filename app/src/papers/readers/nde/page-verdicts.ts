@@ -206,13 +206,20 @@ export function withResultOfAll(
   pages: readonly Page[],
   tables: readonly LayoutTable[],
 ): Finding[] {
-  const isExamined = ({ line }: Finding) => (EXAMINED.test(line) || LISTED.test(line)) && !NOT_DONE.test(line)
+  const below = new Set(
+    pages.flatMap(page => page.flatMap(({ text }, at) => (OVER_LIST.test(text) && page[at + 1]?.text.trim()) || [])),
+  )
+  const isExamined = ({ line }: Finding) =>
+    (EXAMINED.test(line) || LISTED.test(line) || below.has(line)) && !NOT_DONE.test(line)
   const { examined = [], others = [] } = Object.groupBy(findings, one => (isExamined(one) ? 'examined' : 'others'))
   return [...withPageVerdicts(examined, pages, tables), ...others]
 }
 
 /** "Soudures contrôlées :   S01, S02", but not "Non contrôlées : S03" */
 const LISTED = /^(?!no[nt]?\b)\D{3,40}: *(?:[A-Z]{0,4}-?\d+\w*(?:[\s,;&]+|$))+$/i
+
+/** Over "S14, S15, S16 & S18 (welder M.V.)" */
+const OVER_LIST = /^\W*(?:welds?|joints?|seams?) (?:examined|inspected|tested)\W*$/i
 
 const EXAMINED =
   /\b(?:inspected|examined|tested|radiographed|x-?rayed|(?:inspection|examination|test(?:ing)?) (?:of|on))\b/i

@@ -91,7 +91,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return { words, names, next, isCut: false }
   }
 
-  function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside = ''): Mention | undefined {
+  /** `sheetBeside`: empty where a cell names a drawing without one, nothing in other texts. */
+  function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside?: string): Mention | undefined {
     const { words, names, next: behind, end, isCut } = wordsFrom(groups, at, text)
     const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
     if (fit === FIT.none || (isCut && fit < FIT.stem)) return undefined
@@ -101,7 +102,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const meant = drawings.length > 0 && fit !== FIT.whole ? drawings : alike
     if (!meant.length) return undefined
     const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
-    const told = isCut || isWithSheet ? undefined : sheetAt(groups, behind)
+    const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, behind, meant, text))
+    const told = isCut || isWithSheet ? undefined : (sheetAt(groups, behind) ?? behindSlash())
     const named = meant.filter(isOn(told?.sheet))
     let next = told?.next ?? behind
     const more = () => sheetsBehind(groups, next, named, text, told !== undefined)
@@ -190,7 +192,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   }
 
   const placesIn = (text: string, sheet?: string) => {
-    const all = mentionsIn(text, isNaming, sheet)
+    const all = mentionsIn(text, isNaming, sheet ?? '')
     const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
     return placesOf(onSheet.length > 0 ? onSheet : all)
   }
@@ -227,6 +229,14 @@ function listedWord(groups: readonly Group[], at: number): { group: Group; next:
   const next = from + (isTold ? 2 : 1)
   const group = groups[next - 1]
   return group?.words.length === 1 ? { group, next } : undefined
+}
+
+/** "14-GL-30021 / 01", where the log has several sheets of it */
+function sheetBehindSlash(groups: readonly Group[], at: number, before: readonly Name[], text: string) {
+  const group = groups[at]
+  const [sheet = '', other] = group?.words ?? []
+  const isSheet = group?.isBehindSlash && !other && before.some(name => name.sheet === sheet)
+  return isSheet && !isWeldBehindDrawing(text, groups[at - 1]!, group) ? { sheet, next: at + 1 } : undefined
 }
 
 /** "LAB20-001 / 3" is its weld 3. */

@@ -7,9 +7,12 @@ const OTHER_WORD =
 
 /** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?!\\d{1,2}\\. \\p{Lu}|\\w+ ?=)(?:(?!${OTHER_WORD})[a-z]{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
+  `^(?!\\d{1,2}\\. \\p{Lu}|\\w+ ?=)(?:(?!${OTHER_WORD})\\p{L}{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
+
+/** "PWHT REPORT   Doc. No.: USHT-PWHT-0316", but beside "Report No." it is that of the form. */
+const OF_DOCUMENT = /\breport {2,}doc(?:ument)?\b\.? ?no\b/i
 
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const LABELS = [
@@ -17,7 +20,8 @@ const LABELS = [
   // "After repair, see report 0866"
   /(?<!\b(?:see|ref\.?|vide|per|of|in|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
-  /\breport(?: no)?\b[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?= ?\S*\d))/i,
+  /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?= ?\S*\d))/i,
+  OF_DOCUMENT,
   /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
   /\b(?:test|inspection|examination) certificate(?= [A-Z]{1,5}[-/]?\d)/i,
   /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
@@ -31,12 +35,21 @@ const LABELS = [
 export const numberLabelled = (...texts: readonly string[]): string =>
   texts
     .map(text => text.replace(OF_OTHERS, '').replace(OTHER_NAME, ''))
-    .flatMap(text => LABELS.map(label => labelled(text, label, REPORT_NUMBER)))
+    .flatMap(text => {
+      const labels = /\breport (?:no|number)\b/i.test(text) ? LABELS.filter(label => label !== OF_DOCUMENT) : LABELS
+      return labels.map(label => labelled(text, label, REPORT_NUMBER))
+    })
     .find(value => /\d/.test(value) && !toISO(value) && !NO_REPORT.test(value)) ?? ''
 
 /** Where nothing else on the page is labelled as one. */
 export const numberOnTop = (text: string): string =>
-  reference(text) || ofSheet(text) || besideTitle(text) || byMethod(text) || ofDocument(text)
+  reference(text) ||
+  ofSheet(text) ||
+  besideTitle(text) ||
+  byMethod(text) ||
+  ofDocument(text) ||
+  ofFolio(text) ||
+  stamped(text)
 
 /** "Remarks: W-14 R1, see report no. 141" */
 const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
@@ -80,7 +93,15 @@ const BESIDE_TITLE =
   /\breport\b[^\d:]*\s{2,}((?=[A-Z\d/-]*[A-Z])(?=\S*\d{3})[A-Z\d]+(?:[-/][A-Z\d]+)+)(?: (?:sheet|page)\b.*)?$/i
 
 const ofDocument = (text: string): string =>
-  labelled(cellsOnTop(text, 5).join('\n'), /^document(?: ?no\b\.?)? ?:/i, REPORT_NUMBER)
+  labelled(cellsOnTop(text, 5).join('\n'), /^doc(?:ument|\.)?(?: ?no\b\.?)? ?:?/i, REPORT_NUMBER)
+
+/** In Mexico, where it may count the sheets, too. */
+const ofFolio = (text: string): string =>
+  labelled(cellsOnTop(text, 5).join('\n'), /^folio ?(?:no\b\.?)? ?:/i, /^\d{3,6}\b/)
+
+/** "PEACE COUNTRY X-RAY LTD.   PX 44817": pads of forms have their numbers printed in a corner. */
+const stamped = (text: string): string =>
+  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(lines(text)[0] ?? '')?.[1] ?? ''
 
 /** "Skeena NDT Services   UT-24-0331", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
 const byMethod = (text: string): string =>
@@ -89,4 +110,4 @@ const byMethod = (text: string): string =>
     .find(number => /\d{3}/.test(number)) ?? ''
 
 const WITH_METHOD =
-  /(?<=^|\s)(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|RX|US|PA(?:UT)?|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
+  /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/

@@ -71,9 +71,13 @@ export function parseNDEReport(
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
   const measured = ({ rows }: NdeReport) => rows.filter(({ readings, temp }) => readings || temp).length
+  // In the lines of a table that was not understood, "OK   No   Aceptada" is no reject.
+  const inTable = ({ format }: NdeReport) => Number(format === 'table')
   const gain =
     decided(translated) - decided(report) ||
+    inTable(translated) - inTable(report) ||
     measured(translated) - measured(report) ||
+    translated.rows.length - report.rows.length ||
     translated.unmatched.length - report.unmatched.length
   const { found, ...values } = gain > 0 ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)

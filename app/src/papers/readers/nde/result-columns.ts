@@ -57,7 +57,7 @@ export const AFTER_REPAIR =
   /^new result|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|good|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
 const REJECT =
   /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?$|(?:accept|conform|compl|satisf)\w* (?:n|no|non|nao|nein|nee|nej|nie|ne)$/i
 const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
@@ -68,8 +68,13 @@ function ticks(header: string): 'accept' | 'reject' | undefined {
     .replace(/[?:*]|\(?\by(?:es)? ?\/ ?no?\b\)?/gi, '')
     .trim()
     .split(/\s?(?:\/|\bor\b)\s?/i)
-  const meanings = new Set(parts.map(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : undefined)))
-  meanings.delete(undefined)
+  const meanings = new Set(
+    parts.flatMap(part => [
+      ...(REJECT.test(part) ? ['reject' as const] : []),
+      // "Accept   Not accept" may have run together.
+      ...(ACCEPT.test(part.replace(REJECT, '').trim()) ? ['accept' as const] : []),
+    ]),
+  )
   return meanings.size === 1 ? [...meanings][0] : undefined
 }
 
@@ -92,7 +97,7 @@ const REMARKS =
 const CONDITION =
   /^n\.?\/?a\.?$|quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
 const VIEW = [
-  /\b(?:film|view|exposure|shot|section|segment|area|station|zone|interval|marker|scan)s?\b/i,
+  /\b(?:film|view|exposure|shot|section|seg(?:ment)?|area|station|zone|interval|marker|scan)s?\b/i,
   /\b(?:location|position|side|from|part|ident\w*)\b/i,
 ]
 const NOT_VIEW =

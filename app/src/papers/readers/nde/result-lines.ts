@@ -251,6 +251,9 @@ function verdictOfPart(cells: string[], table: Table | undefined, legend: Readon
   const said = cells.map(cell => (/^\S+ ?=/.test(cell) ? '' : statedInWords(cell)))
   const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
   if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
-  // A note below the table is in none of its columns.
-  return table?.endsWithResult && !isSentence(cells) ? verdictOf(cells.at(-1), legend) : ''
+  // A note below the table is in none of its columns, nor are the ends of a scale: "0 mm   858 mm".
+  const isOfTable = table?.endsWithResult && !isSentence(cells) && !LENGTH.test(cells.at(-1)!)
+  return isOfTable ? verdictOf(cells.at(-1), legend) : ''
 }
+
+const LENGTH = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$/

@@ -215,6 +215,11 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       new Set(places.flatMap(place => weldsOfCell(cells[place] ?? '', prefixes)).map(weldKey))
     const [accepted, rejected] = [listedIn(columns.accepts), listedIn(columns.rejects)]
     const keys = tokens.map(weldKey)
+    // "1, 2, 3, 4   4   0" counts them.
+    const countIn = (places: number[]) => places.reduce((sum, place) => sum + (Number(cells[place]) || 0), 0)
+    const [good, bad] = [countIn(columns.accepts), countIn(columns.rejects)]
+    if (good + bad === tokens.length)
+      return { verdict: bad > 0 ? ('Unclear' as const) : ('Accept' as const), ofEach: [] }
     if (keys.some(key => accepted.has(key) || rejected.has(key))) {
       const ofEach = keys.map(key => (rejected.has(key) ? 'Reject' : accepted.has(key) ? 'Accept' : 'Unclear'))
       return { verdict: '' as const, ofEach }

@@ -164,7 +164,7 @@ function withoutDittos(rows: string[][]): string[][] {
 
 const DITTO = /^(?:["″”“„]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto)$/i
 
-const HEADING_LINES = 25
+const HEADING_LINES = 60
 
 export function headingOf(table: LayoutTable, layout: PageLayout | null | undefined): LayoutLine[] {
   const lines = layout?.find(page => page.page === table.page)?.lines ?? []

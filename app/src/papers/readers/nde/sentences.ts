@@ -48,7 +48,8 @@ const OBSERVED = new RegExp(
   'i',
 )
 
-const sentencesOf = (line: string): string[] => line.split(/(?<=[a-z]{2}[.:]) (?=[A-Z])/)
+/** Those in English from another language begin in small letters. */
+const sentencesOf = (line: string): string[] => line.split(/(?<=[a-z]{2}[.:]) (?=[A-Z])|(?<=[a-z]{5}\.) (?=[a-z])/)
 
 export const acceptsAll = (line: string): boolean => sentencesOf(line).some(accepts)
 
@@ -70,6 +71,7 @@ const ALL_BUT =
 /** "All welds listed above were found acceptable.", "No relevant indications were found." */
 const OF_ALL = [
   /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b/i,
+  /^(?:welds|joints|seams) accept(?:ed|able)?\W*$/i,
   /^the (?:above |listed |examined |inspected )?(?:welds|joints|seams) (?:(?:listed|shown|above|below|examined|inspected|tested) )*(?:are|were|have been) (?:(?:all|found|considered|deemed|judged|to be) )*accept/i,
   /^the (?:(?:above|following|listed) )*(?:items?|welds|joints|seams|components?|parts) (?:has|have|was|were) (?:been )?(?:stress relieved|heat treated|examined|tested|inspected|radiographed) satisfactorily\b/i,
   /^the (?:(?:above|following|listed) )*(?:welds|joints|seams) (?:have|were) (?:been )?(?:stress relieved|heat treated)\b.{1,80}\b(?:satisfactory|acceptable)\b/i,

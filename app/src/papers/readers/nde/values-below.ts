@@ -1,6 +1,6 @@
 // The heading of many reports has each value below its label, in the same box or in the next one.
 import { labelish } from '../cell-kinds.ts'
-import type { PageLayout } from '../document.ts'
+import type { LayoutCell, PageLayout } from '../document.ts'
 import { overlap } from '../header-columns.ts'
 import { cellsOf } from '../layout-tables.ts'
 
@@ -19,11 +19,22 @@ export function valuesBelow(layout: PageLayout | undefined, most = HEADING_LINES
         const label = { ...cell, s: cell.s.replace(/^\d{1,2}\. /, '') }
         if (/\d/.test(label.s) || !labelish(label.s)) return []
         const below = lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)
-        const value = below
-          .flatMap(others => others.find(cell => overlap(label, cell)) ?? [])
-          .find(({ s }) => /\d/.test(s) && !/^\d{1,2}\. \p{Lu}/u.test(s))
+        const valueThat = (fits: (cell: LayoutCell) => boolean) =>
+          below
+            .flatMap(others => others.find(fits) ?? [])
+            .find(({ s }) => /\d/.test(s) && !/^\d{1,2}\. \p{Lu}/u.test(s))
+        const value =
+          valueThat(cell => overlap(label, cell)) ??
+          (cells.some(cell => isBeside(label, cell)) ? undefined : valueThat(cell => isBeside(label, cell)))
         return value ? [`${label.s.replace(/[^\p{L}]+$/u, '')}: ${value.s}`] : []
       }),
     )
     .join('\n')
 }
+
+/** In the next box of a drawn form the value stands lower than the first of two lines of its label. */
+const isBeside = ({ grid: label }: LayoutCell, { grid: value }: LayoutCell): boolean =>
+  label !== undefined &&
+  label.table === value?.table &&
+  label.rows.join() === value.rows.join() &&
+  label.columns[1] + 1 === value.columns[0]

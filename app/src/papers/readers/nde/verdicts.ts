@@ -12,7 +12,7 @@ import { resultOf } from './results.ts'
 export type Verdict = ExamResult | 'Retake' | 'Unclear'
 
 const RETAKE =
-  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|radiograph|exam|test|inspect|run|do)\w*|\bRS\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
+  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run|do)\w*|\bRS\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
 
 /** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
 const withoutScanErrors = (text: string) =>
@@ -26,7 +26,7 @@ const REJECT_CELL =
   /^(?:(?:un|dis|not )(?:qualifi|approv)ed|defective|cut|re-?weld|re?jc?td?|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
 /** Also of an alloy that was tested, and of Chinese yards. */
 const ACCEPT_CELL =
-  /^(?:match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+  /^(?:match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|bon(?:ne)?|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {

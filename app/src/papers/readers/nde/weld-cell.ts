@@ -9,8 +9,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   if (station) return weldsOfCell(number, prefixes).map(weld => station + weld)
   const text = cell
     .toUpperCase()
-    // What scanning left of the line beside it.
-    .replace(/^[\\|_'"“”‘’]+(?=\w)/, '')
+    // "#1", or what scanning left of the line beside it.
+    .replace(/^[#\\|_'"“”‘’]+(?=\w)/, '')
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
     // "ISO 4-2207 WELD 1A"
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
@@ -53,7 +53,9 @@ const MOST_IN_RANGE = 100
 
 /** "W-4 THRU W-9", "4 TO 9", "J7-J9": each weld of it. */
 export function rangeOf(part: string): string[] | undefined {
-  const ends = part.replace(SAME_KIND, '$1$2 TO $1$3').split(/\s*(?:\b(?:THRU|THROUGH|TO)\b|[~～÷])\s*/)
+  const ends = part
+    .replace(SAME_KIND, '$1$2 TO $1$3')
+    .split(/\s*(?:\b(?:THRU|THROUGH|TO)\b|(?<=\s)(?:A|À|AU|AL|BIS|DO|TOT|TILL?|ATÉ|FINO A)(?=\s)|[~～÷])\s*/)
   if (ends.length !== 2) return undefined
   const [, prefix = '', from = ''] = numberIn(ends[0]!.replace(' ', '')) ?? []
   const [, otherPrefix = '', to = ''] = numberIn(ends[1]!.replace(' ', '')) ?? []

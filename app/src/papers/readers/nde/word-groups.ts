@@ -11,10 +11,12 @@ export interface Group {
   isApart: boolean
   isBehindComma: boolean
   isBehindGap: boolean
+  isBehindSlash: boolean
 }
 
 /** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
-export function groupsOf(text: string, isName: (words: string[]) => boolean): Group[] {
+export function groupsOf(written: string, isName: (words: string[]) => boolean): Group[] {
+  const text = written.replace(OF_WELDS, list => ','.repeat(list.length))
   const groups: Group[] = []
   const add = (group: string, start: number) => {
     const words = Array.from(group.matchAll(WORD))
@@ -34,15 +36,19 @@ export function groupsOf(text: string, isName: (words: string[]) => boolean): Gr
       isApart: /[^\s(),."”″]|\s{2}/.test(between),
       isBehindComma: between.includes(','),
       isBehindGap: /^\s{2,}$/.test(between),
+      isBehindSlash: /^ ?\/ ?$/.test(between),
     })
   }
   for (const { 0: group, index } of text.matchAll(/[^\s,;:=&+()]+/g)) add(group, index)
   return groups
 }
 
-/** "SHT. 2 of 3", "Blatt 2", "SH2" */
+/** "RL-4410-010 (FW-23 to 34), 011 (FW-35 to 41)" names two sheets. */
+const OF_WELDS = /\((?:[A-Z]{1,4}[- ]?)?\d+[A-Z]?(?: ?(?:to|thru|through|[-–,&]) ?(?:[A-Z]{1,4}[- ]?)?\d+[A-Z]?)+\)/gi
+
+/** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2" */
 export function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {
-  if (groups[at]?.isApart) return undefined
+  if (groups[at]?.isApart && !groups[at].isBehindSlash) return undefined
   const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
   const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
   const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')
