@@ -5,7 +5,7 @@ export const ROMANIAN: Language = {
     'ianuarie, februarie, martie, aprilie, mai, iunie, iulie, august, septembrie, octombrie, noiembrie, decembrie',
   fields: {
     'weld no': '# (îmbinare|îmbinării|sudură|sudurii)',
-    weld: 'îmbinare( sudată)?, sudură',
+    weld: '(îmbinare|îmbinarea)( sudată)?, sudur(ă|a)',
     welder: 'sudor',
     'drawing no': '# desen, desen, izometrie',
     'test date': 'data (examinării|controlului|controlula)',

@@ -174,14 +174,12 @@ function openTables(levels: readonly Rule[]): Rule[][] {
 
 const FEWEST_IN_FORM = 3
 
-/** The lines of a form may be as long as those of the table right below it, whose header has a label for each column. */
+/** The lines of a form may be as long as those of the table right below it, whose header has more cells than any row above. */
 function withoutForm(levels: Rule[], texts: readonly Box[]): Rule[][] {
-  const columns = (from: number, to?: number) => columnRules(levels.slice(from, to), texts).length
-  for (let at = FEWEST_IN_FORM; at < levels.length - 2; at++) {
-    const own = columns(at)
-    if (own > columns(0, at + 1) && own === columns(at, at + 2)) return [levels.slice(0, at + 1), levels.slice(at)]
-  }
-  return [levels]
+  const cells = levels.slice(1).map((_, at) => columnRules(levels.slice(at, at + 2), texts).length)
+  const header = cells.findIndex((own, at) => at >= FEWEST_IN_FORM && own > Math.max(...cells.slice(0, at)))
+  const isTable = header !== -1 && columnRules(levels.slice(header), texts).length === cells[header]
+  return isTable ? [levels.slice(0, header + 1), levels.slice(header)] : [levels]
 }
 
 /** Where no text of the table stands, from its top to its foot, a column ends. */

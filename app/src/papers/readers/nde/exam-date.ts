@@ -7,7 +7,7 @@ import { labelledDate, lines } from '../labelled-values.ts'
 /** `isWhole`: no other reading of the text will find its labels. */
 export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day {
   const written = String(text ?? '')
-  const report = inOneOrder(written, daysComeFirst([written], isDayFirst))
+  const report = inOneOrder(written, daysComeFirst([written], isDayFirst)).replace(OF_FORM, '$<above>')
   return (
     labelledDate(
       report,
@@ -25,9 +25,14 @@ export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day
     labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i) ||
     // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
     labelledDate(report, /\breport\b.{1,60}\bdt\b/i) ||
+    // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"
+    labelledDate(report, /(?:^|\s{2})n(?:o|r)?[.°º]* ?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i) ||
     (isWhole ? onlyDateOnTop(report) : '')
   )
 }
+
+/** "Format No: SNS/RT/F-01" over "Rev: 03" over "Date: 01.04.2018" */
+const OF_FORM = /(?<above>\brev(?:ision)?\b\.? ?(?:no\b\.?)? ?:? ?\d{1,2}\n(?:[^\n]* {2})?)date ?: ?[\d./-]+(?=\n)/gi
 
 /** Of a report that has no other, wherever it stands. */
 export function onlyDate(text: string, isDayFirst: boolean): Day {

@@ -52,7 +52,7 @@ export function weldsAcross(
   below: readonly (readonly LayoutCell[])[],
   prefixes: ReadonlySet<string>,
 ): string[] {
-  const [label = '', ...across] = cells.map(cell => cell.s)
+  const [label = '', ...across] = cells.map(cell => cell.s.replace(/^(?:weld|joint|seam)s? (?:no\.? )?/i, ''))
   const areWelds = across.every(text => ACROSS.test(text) && /^[a-z]/i.test(text) && prefixes.has(weldPrefix(text)))
   const areHeads = across.length > 1 && !/\d/.test(label) && areWelds
   return areHeads && below.some(line => verdictsAcross(line, across.length)) ? across : []

@@ -1,6 +1,6 @@
 // Finds what a report says that the letters of its results mean: "e = acceptable, ne = not acceptable".
-import { resultInEnglish } from '../../../trade/result-words.ts'
 import { lines } from '../labelled-values.ts'
+import { wordsInEnglish } from './other-languages.ts'
 import { resultOf } from './results.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
@@ -14,7 +14,7 @@ const WITHOUT_MARK =
 /** By letter as printed. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {
   const legend = new Map<string, Verdict>()
-  for (const line of lines(text).map(resultInEnglish)) {
+  for (const line of lines(text).map(wordsInEnglish)) {
     const beside = Array.from(line.matchAll(WITHOUT_MARK))
     const explained = beside.length > 1 ? beside : Array.from(line.matchAll(EXPLAINED))
     // "VT: accepted" alone is a result.

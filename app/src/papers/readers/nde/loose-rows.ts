@@ -54,7 +54,7 @@ export function withLooseRows(
     // A sentence is about the welds that it names.
     const isProse = !/\S {2}/.test(loose.line)
     const isNote = isProse || below.has(fold(loose.line))
-    if ((isNote && !loose.line.toUpperCase().includes(loose.token)) || !own.has(fold(loose.line))) return []
+    if ((isNote && !names(loose.line, loose.token)) || !own.has(fold(loose.line))) return []
     const meant = meantBy(loose)
     if (isProse && TO_FOLLOW.test(loose.line))
       return meant.map(weld => ({ ...weld, verdict: 'Unclear', line: loose.line }))
@@ -75,6 +75,10 @@ export function withLooseRows(
   })
   return [...findings.map(finding => (answered.has(finding) ? { ...finding, verdict: '' as const } : finding)), ...told]
 }
+
+/** "Las 4: repair at mark 2+12" is not about weld 12. */
+const names = (line: string, token: string): boolean =>
+  new RegExp(`(?<![\\w+])${RegExp.escape(token)}(?!\\w)`).test(line.toUpperCase())
 
 /** What stands below a drawn table on its page, or further down than its rows are apart, is no row of it. */
 function belowTable({ cols, lines }: LayoutTable, pages: readonly Page[]): readonly LayoutLine[] {

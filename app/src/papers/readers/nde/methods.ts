@@ -45,7 +45,7 @@ const TITLE_LINES = 5
 
 /** "VISUAL INSPECTION - PIPING WELDS" */
 const NAMED =
-  /radiograph|hardness (?:survey|test)|ultrason|magnetic particle|penetrant|visual (?:weld )?(?:inspection|examination)/i
+  /radiograph|hardness (?:survey|test)|ultrason|magnetic particle|penetrant|positive material|visual (?:weld )?(?:inspection|examination)/i
 
 /** Of radiation: "Ir 192, 28 Ci" */
 const SOURCE = /\b(?:ir|se|co|yb)[ -]?(?:192|75|60|169)\b/i

@@ -179,16 +179,19 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   /** "Line   24" tailings 001, sheet 2" is TL-24-001-02, where no other drawing has as many of its words. */
   function described(text: string): string {
     const said = DESCRIPTION.exec(text)?.[1] ?? ''
-    const sheet = SHEET_TOLD.exec(said)?.[1] ?? ''
+    const sheets = new Set(Array.from(said.matchAll(SHEET_TOLD), ([, sheet]) => sheet!))
     const numbers = new Set(Array.from(said.matchAll(LINE_NUMBER), ([number]) => withoutZeros(number)))
     if (!numbers.size) return ''
     const words = new Set(wordsOf(said))
     const alike = names
-      .filter(name => !name.isSpool && isOn(sheet)(name) && name.words.some(word => numbers.has(word)))
+      .filter(name => !name.isSpool && name.words.some(word => numbers.has(word)))
+      .filter(({ sheet }) => !sheets.size || !sheet || sheets.has(sheet))
       .map(name => ({ name, count: new Set(name.words).intersection(words).size }))
     const most = Math.max(...alike.map(({ count }) => count))
-    const [best, other] = alike.filter(({ count }) => count === most)
-    return best && !other ? Array.from(best.name.places, drawingOf).join(', ') : ''
+    const best = alike.filter(({ count }) => count === most)
+    const isSure =
+      best.length === 1 || (best.length === sheets.size && new Set(best.map(one => one.name.sheet)).size > 1)
+    return isSure ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
   }
 
   const placesIn = (text: string, sheet?: string) => {
@@ -244,12 +247,12 @@ const isWeldBehindDrawing = (text: string, drawing: Group, { start, ends }: Grou
   /(?<!\d)0+[1-9]\d*$/.test(text.slice(0, drawing.ends.at(-1))) && /^[1-9]$/.test(text.slice(start, ends[0]))
 
 const SHEET_BESIDE =
-  /^ {2,}(?:(?:iso|dwg|drawing) ?\/ ?)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?)?0*(\d{1,2})(?=$| {2})/i
+  /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?)?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
   /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Not of a steel, "304 SS", nor of a rating, "150#". */
 const LINE_NUMBER = /(?<![\d/.]|(?<!\p{L}\S*)-)\d{3,}(?![\d/.#]|-\d\d-\d\d\b| ?(?:SS|stainless|mm|lbs?|psi|L)\b)/giu
-const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.? ?0*(\d{1,3})\b`, 'i')
+const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.?[ -]?0*(\d{1,3})\b`, 'gi')
 
 /** "Shop" and "Line 3" are no names, "HTRS" may be that of R-302 HTRS. */
 const isNaming = ({ words }: Mention): boolean =>

@@ -17,6 +17,7 @@ const OF_DOCUMENT = /\breport {2,}doc(?:ument)?\b\.? ?no\b/i
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const LABELS = [
   /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?/i,
+  /\breport ?:(?= ?\S*\d)/i,
   // "After repair, see report 0866"
   /(?<!\b(?:see|ref\.?|vide|per|of|in|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
@@ -28,7 +29,7 @@ const LABELS = [
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
   /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
-  /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)/i,
+  /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \d{3})/i,
 ]
 
 /** Behind one of its labels, in the text or in other readings of its fields. */

@@ -3,7 +3,7 @@
 
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isAnswer, isName, labelish } from '../cell-kinds.ts'
-import { lines } from '../labelled-values.ts'
+import { lines, PERSON } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
 import { type Finding, headsSignatures, isDayOfSigning, isFooter } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefix, weldPrefixes } from './known-welds.ts'
@@ -12,6 +12,7 @@ import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './result-rows.ts'
 import { resultInWords, statedInWords } from './results.ts'
+import { DEFECT } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
 import { isSentence } from './sentences.ts'
 import { isOfWeld, isOwnAccept } from './unknown-columns.ts'
@@ -252,8 +253,15 @@ function verdictOfPart(cells: string[], table: Table | undefined, legend: Readon
   const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
   if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
   // A note below the table is in none of its columns, nor are the ends of a scale: "0 mm   858 mm".
-  const isOfTable = table?.endsWithResult && !isSentence(cells) && !LENGTH.test(cells.at(-1)!)
+  const isOfTable = table?.endsWithResult && !isSentence(cells) && !LENGTH.test(cells.at(-1)!) && !isSigned(cells)
   return isOfTable ? verdictOf(cells.at(-1), legend) : ''
 }
+
+/** "Operator   Qualification   Signature   Date", "Kontroloval   Radim Zlámalík, VT2   Podpis" */
+const isSigned = (cells: readonly string[]): boolean =>
+  cells.filter(cell => SIGNING.test(cell)).length > 1 || cells.some(cell => NAMED.test(cell) && !DEFECT.test(cell))
+
+const SIGNING = /^(?:operator|qualification|signature|name|date|level|stamp|position|company)\W*$/i
+const NAMED = new RegExp(`^(?=\\S+ )${PERSON.source}(?:,.*)?$`, 'u')
 
 const LENGTH = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$/

@@ -61,7 +61,7 @@ const OF_FILM = new RegExp(
   ].join('|')})\\b|[\\s,;:./()–-])+$`,
   'i',
 )
-const DEFECT =
+export const DEFECT =
   /\b(?:crack\w*|poros\w*|slag|inclu\w*|undercut|burn|lack|incomplete|inadequate|fusion|penetration|lo[fp]|i[fp]|concav\w*|repair\w*)\b/i
 
 const isRepair = (cells: readonly string[], { repair, results, stage = -1 }: ResultColumns) =>
