@@ -5,7 +5,7 @@ export const CZECH: Language = {
   months:
     'leden ledna, únor února, březen března, duben dubna, květen května, červen června, červenec července, srpen srpna, září, říjen října, listopad listopadu, prosinec prosince',
   fields: {
-    'weld no': '# (svaru|zvaru|spoje), (svar|zvar) #',
+    'weld no': 'označení (svaru|zvaru), # (svaru|zvaru|spoje), (svar|zvar) #',
     weld: 'svar, zvar',
     welder: 'svářeč, zvárač',
     'drawing no': '# (výkresu|izometrie), výkres, izometrie, izometria',

@@ -107,6 +107,7 @@ export const SPANISH: Language = {
     reshoot: 'repetir (película|placa|radiografía|toma)',
   },
   titles: {
+    'magnetic particle': 'partículas( magnéticas)?',
     PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',
     report: 'informe, reporte, registro, certificado de (ensayo|inspección), protocolo',
     'visual inspection': '(inspección|examen) visual',

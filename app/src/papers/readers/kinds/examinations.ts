@@ -55,7 +55,9 @@ export const isTitledForm = (paper: Paper): boolean =>
 export const isReportInLetter = (paper: Paper): boolean => {
   const top = paper.lines.slice(0, 15)
   return (
-    top.some(line => /\bREPORT (?:NO\b|#|NUMBER)/.test(line)) && top.some(namesExamination) && hasTableOfResults(paper)
+    top.some(line => /\bREPORT (?:NO\b|#|NUMBER)|^REPORT \S*\d\S*$/.test(line)) &&
+    top.some(namesExamination) &&
+    hasTableOfResults(paper)
   )
 }
 
@@ -68,7 +70,7 @@ const hasTableOfResults = ({ layout }: Paper): boolean =>
     return weld !== -1 && (isTicked || !headers.some(header => OF_WELDING.test(header)))
   })
 
-const OF_WELDING = /\bheat\b|\bwps\b|fit-?up (?:date|by|no)/i
+const OF_WELDING = /\bheat\b(?! tint)|\bwps\b|fit-?up (?:date|by|no)/i
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&

@@ -13,7 +13,7 @@ export const METHOD = new RegExp(
   [
     /RADIOGRAPH|\bX-?RAY (?!FLUO)|\bFILM (?:INTERPRET|READ)/,
     /ULTRASONI|PHASED[\s-]*ARRAY|\bP?AUT\b|\bTOFD\b/,
-    /MAGNETIC[\s-]*PARTICLE|PENETRANT/,
+    /MAGNETIC[\s-]*(?:PARTICLE|TEST)|PENETRANT/,
     /VISUAL\s+(?:(?:&|AND) \w+ |\/ ?\w+ )?(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST|ACCEPTANCE|CHECK)/,
     /BOR[EO]SCOPE/,
     /\b(?:[RUMPV]T|MPI|[DL]PI) (?:WELD )?(?:EXAMINATION|INSPECTION|TEST)/,
@@ -31,7 +31,7 @@ const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:(?:WELD(?:ING|MENT)?S?|JOINT) INSPECTION|VISUAL(?: WELD(?:ING)?)?(?: INSPECTION| EXAMINATION)?) (?:REPORT|RECORD|CHECK ?LIST|(?:CHECK ?)?SHEET)S?\b/
 /** Of films, or one for all examinations. */
 const SHORT_SHEET =
-  /^(?:[RUMPV]T (?:WELD )?(?:LOG|REGISTER|TRACKER)|(?:100 ?% )?VT\b[^/&,+]{0,25}\b(?:LOG|REGISTER|TRACKER)|NON[- ]?DESTRUCTIVE (?:TEST(?:ING)?|EXAMINATION|INSPECTION) (?:REPORT|RECORD)|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
+  /^(?:[RUMPV]T (?:WELD )?(?:LOG|REGISTER|TRACKER)|(?:FILM )?READER['’]?S? SHEET|(?:100 ?% )?VT\b[^/&,+]{0,25}\b(?:LOG|REGISTER|TRACKER)|NON[- ]?DESTRUCTIVE (?:TEST(?:ING)?|EXAMINATION|INSPECTION) (?:REPORT|RECORD)|RT\b.{0,20}\b(?:READER['’]?S?|REVIEW|INTERPRETATION|EVALUATION) SHEET|ND[ET] (?:RESULTS? )?(?:LOG|TRACKER|REGISTER)|(?:(?:DAILY|WEEKLY|MONTHLY) )?(?:[RUMPV]T|ND[ET]) SUMMARY)\b/
 const SHORT_METHOD = /\b(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */
@@ -127,7 +127,9 @@ function isExamination(line: string): boolean {
       /^(?:\W*(?:WELD|FIELD|SHOP|SITE|OUTAGE|SHUTDOWN|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
         cell,
       )
-    const isLong = METHOD.test(cell) && REPORT.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
+    // "HARDNESS   REPORT NO 25-H-017"
+    const isWithReport = /(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) || /\bREPORT NO\W*\S*\d/.test(line)
+    const isLong = METHOD.test(cell) && REPORT.test(isWithReport ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
     const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(
       cell.replace(/\bREQUEST ?(?:\/|AND|&) ?/, ''),

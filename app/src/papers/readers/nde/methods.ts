@@ -15,7 +15,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ],
   // AUT is automated, on pipelines.
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
-  ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*particle/i],
+  ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*(?:particle|test)/i],
   ['PT', /\b[ld]?pt\b|\b[ld]pi\b|penetrant/i],
   [
     'VT',
