@@ -66,6 +66,34 @@ test('a cell between lines stays whole, however it wraps, and apart from the nex
   ])
 })
 
+test('a form has columns of its own, though its lines are as long as those of the table right below it', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const table = (...rows: string[]) => `<table>${rows.join('')}</table>`
+  const style =
+    'table { width: 640px; border-collapse: collapse; table-layout: fixed } td { border: solid; border-width: 1px 0 }'
+  const form = table(
+    row('Client', 'Harrow Pipe', 'Drawing', 'HC-3-1407-2'),
+    row('Material', '1.4404', 'Size', '168,3 x 3,0'),
+    row('Process', 'TIG', 'Extent', '20 %'),
+    row('Source', 'X-ray 180 kV', 'Film', 'C4'),
+  )
+  const results = table(
+    row('Weld No', 'Welder', 'Film', 'Density', 'Remarks', 'Accept', 'Reject'),
+    row('1', 'HL', '1A', '2,60', '', 'X', ''),
+    row('', '', '1B', '2,24', '', 'X', ''),
+  )
+  const { layout } = await read('joined.pdf', await renderPdf(`<style>${style}</style>${form}${results}`, false, true))
+  assert.deepEqual(tables(layout).at(-1)?.headers, [
+    'Weld No',
+    'Welder',
+    'Film',
+    'Density',
+    'Remarks',
+    'Accept',
+    'Reject',
+  ])
+})
+
 test('what is merged over several rows goes with the first of its own', async () => {
   const row = (...cells: string[]) =>
     `<tr>${cells.map(cell => `<td rowspan="${cell.endsWith('*') ? 2 : 1}">${cell.replace('*', '')}</td>`).join('')}</tr>`

@@ -35,6 +35,8 @@ test('papers that speak of other papers, and texts that say little', () => {
     ['letter', 'From: J. Roe <j@roe.example>\nSubject: NCR No. 7, proposed disposition\nWe cut it out.'],
     ['ncr', 'May 6, 2026\nNOTICE OF NONCONFORMANCE No. 7\nRe: Welds\nDear Ann,\nstop welding.\nSincerely,\nJ. Roe'],
     ['letter', 'May 6, 2026\nRe: Notice of nonconformance 7\nDear Ann,\nwe did.\nSincerely,\nJ. Roe'],
+    ['nde', 'KETTLE RUN INSPECTION   READER SHEET\nWeld   View   Acceptable   Rejectable\n4   A-B   X'],
+    ['nde', 'Werkstoffprüfung   Härteprüfung   Bericht-Nr. 25-H-017\nWPS / DMOS   -\nNaht   GW 1   Ergebnis'],
     ['letter', 'Re: Ultrasonic examination report UT-7\nDear Sir,\nplease find it enclosed.\nRegards'],
     ['spec', specification],
     ['wps', specification.slice(0, 3000)],

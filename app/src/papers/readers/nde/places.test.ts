@@ -53,6 +53,9 @@ test('each office shortens the number of a drawing in its own way', () => {
   assert.deepEqual(meant('HTRS'), ['R-302-HTRS'], 'in a column of drawings')
   assert.deepEqual(meant('RL-2104', 'Sheet 1 of 2'), ['CF24-RL-2104-01'])
   assert.deepEqual(meant('RL-2104', '3'), [], 'the log lacks the sheet')
+  for (const cell of ['CWS-12-0601 / 2', 'CWS-12-0601 / Sht 002', 'CWS-12-0601 (FW-1 to 9) sht 2'])
+    assert.deepEqual(meant(cell), ['JFB-CWS-12-0601-SHT-002'], cell)
+  assert.equal(findDrawing('Line No: RL-2104   Drg. Sheet No: 02').drawing, 'RL-2104 sheet 2')
   assert.deepEqual(meant('CWS-0601 / SHT-002'), ['JFB-CWS-12-0601-SHT-002'], 'a part of the line')
   assert.deepEqual(
     meant('TL-24"-001-01 / -02', '2'),

@@ -102,7 +102,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const meant = drawings.length > 0 && fit !== FIT.whole ? drawings : alike
     if (!meant.length) return undefined
     const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
-    const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, behind, meant, text))
+    const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, behind, meant))
     const told = isCut || isWithSheet ? undefined : (sheetAt(groups, behind) ?? behindSlash())
     const named = meant.filter(isOn(told?.sheet))
     let next = told?.next ?? behind
@@ -235,11 +235,10 @@ function listedWord(groups: readonly Group[], at: number): { group: Group; next:
 }
 
 /** "14-GL-30021 / 01", where the log has several sheets of it */
-function sheetBehindSlash(groups: readonly Group[], at: number, before: readonly Name[], text: string) {
-  const group = groups[at]
-  const [sheet = '', other] = group?.words ?? []
-  const isSheet = group?.isBehindSlash && !other && before.some(name => name.sheet === sheet)
-  return isSheet && !isWeldBehindDrawing(text, groups[at - 1]!, group) ? { sheet, next: at + 1 } : undefined
+function sheetBehindSlash(groups: readonly Group[], at: number, before: readonly Name[]) {
+  const [sheet = '', other] = groups[at]?.words ?? []
+  const isSheet = groups[at]?.isBehindSlash && !other && before.some(name => name.sheet === sheet)
+  return isSheet ? { sheet, next: at + 1 } : undefined
 }
 
 /** "LAB20-001 / 3" is its weld 3. */

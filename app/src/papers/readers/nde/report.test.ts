@@ -1207,6 +1207,52 @@ TF-3     Accept   Rejected by client`,
       'Accept Accept Reject',
     ],
     ['Fillet welds 3 to 6 mm thick were accepted.\nWeld 3: crater crack. Rejected.', ['3', '4', '5', '6'], 'Reject'],
+    // The figures count the welds, and name none of them.
+    [
+      `Weld(s)      Qty   Accept   Reject   Comments
+1, 2, 3, 4   4     4        0        None
+5, 6, 7      3     2        1        Undercut`,
+      ['1', '2', '3', '4', '5', '6', '7'],
+      'Accept Accept Accept Accept   ',
+    ],
+    [
+      `Weld   Dia.    Result   Remarks
+26     1 1/2   Fail     Pinhole at stop
+27     1 1/2   Pass
+26     1 1/2   Pass     Re-test after blending out`,
+      ['26', '27'],
+      'Repaired - Accept Accept',
+    ],
+    [
+      `Nr złącza   Spawacz   Odcinek   Niezgodności   Wynik
+S1         SP14      A-B        brak           P
+                      B-A       4011           N
+S2         SP14      A-B        brak           P
+                      B-A       brak           P
+P – wynik pozytywny   N – wynik negatywny (do naprawy)`,
+      ['S1', 'S2'],
+      'Reject Accept',
+    ],
+    [
+      `Hitsi   Filmi   Vika            Tulos
+H1      1       Filmivika       U
+H1      2                       1
+H1      1 U     Uusintakuvaus   1
+1 = hyväksytty / accepted   2 = korjataan   U = uusintakuvaus / re-exposure`,
+      ['H1'],
+      'Accept',
+    ],
+    [
+      `Soldadura   Diámetro   Socavado   Sobremonta   Resultado
+C9 a C11    6"         No         OK           Aprobadas`,
+      ['C9', 'C10', 'C11'],
+      'Accept Accept Accept',
+    ],
+    [
+      'Soldaduras ensayadas\nS14 y S15 (soldador M.V.), 100 %\nResultado\nSin indicaciones registrables. Soldaduras ACEPTADAS.',
+      ['S14', 'S15'],
+      'Accept Accept',
+    ],
   ]
   for (const [table, welds, expected] of cases) {
     const text = `INSPECTION REPORT No. V-4\nDrawing: 4-2207\n${table}`
@@ -1381,6 +1427,9 @@ test('a report has its number beside its title, whatever stands before it', () =
     ['0764/25', 'Adria Controlli   RADIOGRAPHIC EXAMINATION CERTIFICATE   N. 0764/25'],
     ['NF-PA-2025-044', 'Phased Array UT Report\nNorthfork NDE   NF-PA-2025-044'],
     ['VT-1187-03', 'Kestrel Piping   VISUAL WELD INSPECTION   VT-1187-03'],
+    ['PX 44817', 'HARROW CREEK X-RAY LTD.   PX 44817\nREPORT'],
+    ['GA-0144', 'PAUT REPORT   Doc. No.: GA/F-05 Rev 2\nReport No.   Date\nGA-0144      20/03/2025'],
+    ['US-0316', 'PWHT REPORT   Doc. No.: US-0316 Rev 2\nJoint No.   Chart No.\nSW-03      0316-A'],
   ] as const)
     assert.equal(parseNDEReport(text).reportNo, number)
 })

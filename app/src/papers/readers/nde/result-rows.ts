@@ -106,8 +106,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       ? []
       : inRange(cells[columns.weld] ?? '', tokensOf(cells[columns.weld] ?? '', place, where), where)
     const isAlone = cells.filter(Boolean).length === 1
-    // Under "Weld No." it has the number of welds.
-    if (TOTAL.test(text) || isDayOfSigning(text)) return 'footer'
+    // Under "Weld No." it has the number of welds, and "1 = accept" is no weld 1.
+    if (TOTAL.test(text) || isDayOfSigning(text) || /^\w{1,3} ?= ?\p{L}{3}/u.test(text)) return 'footer'
     const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, where))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {
