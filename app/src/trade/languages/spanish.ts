@@ -4,7 +4,7 @@ export const SPANISH: Language = {
   months:
     'enero ene, febrero, marzo, abril abr, mayo, junio, julio, agosto ago, septiembre setiembre, octubre, noviembre, diciembre dic',
   fields: {
-    'weld no': '# de (soldadura|junta), (soldadura|junta) #, costura #',
+    'weld no': '# de (soldadura|junta), # sold., # junta, (soldadura|junta) #, costura #',
     weld: 'unión, soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura, costura',
     'joint type': 'tipo de (junta|soldadura)',
     welder: 'soldador(es)?',

@@ -61,7 +61,7 @@ const titlesOf = (sheet: ReaderSheet): string[] => {
             cell =>
               TITLE.test(cell) ||
               isReportAbroad(cell) ||
-              (/^\D{6,}$/.test(cell) && namesExamination(cell.toUpperCase())),
+              (/^\D{6,}$/.test(cell.replace(/\([^()]*\)/g, '')) && namesExamination(cell.toUpperCase())),
           )
           .map(cell => cell.toUpperCase())
   })

@@ -87,7 +87,8 @@ export function fitOf({ words: all, sheet }: Name, words: readonly string[]): nu
     left.splice(at, 1)
   }
   if (!left.length) return FIT.whole
-  const isStem = left.every(word => SHEET_WORD.test(word) || SHEET_NUMBER.exec(word)?.[1] === sheet)
+  const others = left.filter(word => !SHEET_WORD.test(word))
+  const isStem = others.length < 2 && others.every(word => SHEET_NUMBER.exec(word)?.[1] === sheet)
   if (isStem && isInOrder(all, words)) return FIT.stem
   if (all.some((_, at) => words.every((word, index) => all[at + index] === word))) return FIT.piece
   if (isInOrder(all, words)) return FIT.inOrder

@@ -4,31 +4,30 @@ import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike, toISO } from '../dates.ts'
 import { labelledDate, lines } from '../labelled-values.ts'
 
-/** `isWhole`: no other reading of the text will find its labels. */
-export function examDate(text: unknown, isDayFirst = false, isWhole = true): Day {
-  const written = String(text ?? '')
-  const report = inOneOrder(written, daysComeFirst([written], isDayFirst)).replace(OF_FORM, '$<above>')
-  return (
-    labelledDate(
-      report,
-      /date\s*of\s*(?:exam|test|inspection|radiograph|[rumpv]t\b)|(?:exam|examination|test|inspection|\b[rumpv]t)\s*date/i,
-    ) ||
-    labelledDate(
-      report,
-      /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
-    ) ||
-    labelledDate(
-      report,
-      /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order|request)\s)\bdate\b/i,
-    ) ||
-    // In Italian, Portuguese and Polish
-    labelledDate(report, /(?<=^|\s{2})data(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i) ||
-    // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
-    labelledDate(report, /\breport\b.{1,60}\bdt\b/i) ||
-    // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"
-    labelledDate(report, /(?:^|\s{2})n(?:o|r)?[.°º]* ?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i) ||
-    (isWhole ? onlyDateOnTop(report) : '')
-  )
+/** From the surest to the vaguest. */
+const LABELS = [
+  /date\s*of\s*(?:exam|test|inspection|radiograph|[rumpv]t\b)|(?:exam|examination|test|inspection|\b[rumpv]t)\s*date/i,
+  /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
+  /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order|request)\s)\bdate\b/i,
+  // In Italian, Portuguese and Polish
+  /(?<=^|\s{2})data(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i,
+  // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
+  /\breport\b.{1,60}\bdt\b/i,
+  // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"
+  /(?:^|\s{2})n(?:o|r)?[.°º]* ?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i,
+  /\breport\b.{1,40}\bissued\b/i,
+]
+
+/** `texts`: the report, and other readings of its fields. */
+export function examDate(texts: readonly string[], isDayFirst: boolean): Day {
+  const areDaysFirst = daysComeFirst(texts, isDayFirst)
+  const inOrder = texts.map(text => inOneOrder(text, areDaysFirst).replace(OF_FORM, '$<above>'))
+  for (const label of LABELS)
+    for (const text of inOrder) {
+      const day = labelledDate(text, label)
+      if (day) return day
+    }
+  return ''
 }
 
 /** "Format No: SNS/RT/F-01" over "Rev: 03" over "Date: 01.04.2018" */
@@ -43,8 +42,8 @@ export function onlyDate(text: string, isDayFirst: boolean): Day {
 }
 
 /** "PT REPORT PT-12   ISO-5   14 March 2026", where no other date could be meant. */
-function onlyDateOnTop(report: string): Day {
-  const dated = lines(report)
+export function onlyDateOnTop(text: string, isDayFirst: boolean): Day {
+  const dated = lines(inOneOrder(text, daysComeFirst([text], isDayFirst)))
     .slice(0, TOP_LINES)
     .flatMap(line => {
       const parts = line.split(/\s{2,}| \| /)

@@ -24,6 +24,9 @@ const stationOf = (weldNo = ''): string => stationAndNumber(weldNo)[0].replace(/
 
 const MOST_WORDS = 10
 
+/** In a short log each drawing may have other numbers by chance. */
+const ENOUGH_TO_TELL = 30
+
 /** What a report says of where a weld is. */
 export interface Where {
   /** Texts that name its drawing: the nearest first. */
@@ -46,11 +49,15 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
   const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld))
   const { placesIn } = placeReader(known)
+  const areNumbersUnique =
+    entries.length >= ENOUGH_TO_TELL &&
+    byKey.values().every(([first, ...more]) => more.every(({ place }) => place === first!.place))
 
   /** Of those with the number the ones that are there. What is further off may only tell them apart. */
   function there<Entry extends { weld: KnownWeld; place: string }>(
     numbered: readonly Entry[],
     { drawings, sheet = '', spool }: Where,
+    isAnywhere = false,
   ): readonly Entry[] {
     let possible = numbered
     let isTold = false
@@ -62,7 +69,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       const own = on(places, possible)
       // The project knows the drawing, so a weld that the log has on another drawing is another weld.
       if (own.length > 0) possible = own
-      else if (!isTold) possible = possible.filter(({ weld }) => !weld.drawing)
+      else if (!isTold && !isAnywhere) possible = possible.filter(({ weld }) => !weld.drawing)
       isTold = true
     }
     for (const more of [!isTold && sheet && placesIn(`Sheet ${sheet}`), spool && placesIn(spool)]) {
@@ -84,7 +91,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
         : (byKey.get(weldNumber(key)) ?? byKey.get(key.replace(JOINT, '')))) ??
       byShort.get(key) ??
       []
-    const possible = there(numbered, whereOf(where))
+    // "X-112 R1" comes with the welds of the next drawing.
+    const possible = there(numbered, whereOf(where), areNumbersUnique && REPAIR.test(token.trim()))
     const atStation = possible.filter(({ station }) => station === stationOf(token))
     const [first, ...more] = atStation.length > 0 ? atStation : possible
     return more.every(({ place, station }) => place === first?.place && station === first.station)
@@ -101,8 +109,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     for (let at = words.length - 1; at > 0; at--) {
       const end = words.slice(0, at).join('-')
       const ending = drawings.values().filter(drawing => drawing === end || drawing.endsWith(`-${end}`))
-      // "2411-J15" is J15 on GZ-2411-F1, but "P-2411-1" a sheet.
-      const isShort = /\d{3}/.test(end) && /^[A-Z]+\d/.test(words[at]!)
+      // "2411-J15" is J15 on GZ-2411-F1, "5101-S2-3" is weld 3 of S2, but "P-2411-1" a sheet.
+      const isShort = /\d{3}/.test(end) && (/^[A-Z]+\d/.test(words[at]!) || /^[A-Z]+\d+$/.test(words[at - 1]!))
       const others = isShort ? Array.from(placesIn(end) ?? [], drawingOf) : []
       const named = new Set([...ending, ...others])
       const onNamed = Array.from(named, drawing => {

@@ -23,7 +23,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ],
   ['PMI', /\bpmi\b|positive\s*material/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*relie[fv]/i],
-  ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],
+  ['HT', /\bhardness\b|\bbhn\b|\d ?hbw?\b/i],
 ]
 
 const HEADING_LINES = 25

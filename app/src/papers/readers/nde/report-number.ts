@@ -7,7 +7,7 @@ const OTHER_WORD =
 
 /** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?!\\d{1,2}\\. \\p{Lu}|\\w+ ?=)(?:(?!${OTHER_WORD})\\p{L}{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
+  `^(?!\\d{1,2}\\. \\p{Lu}|\\w+ ?=)(?:(?!${OTHER_WORD})\\p{L}{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?(?:[A-Z]-)?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
 
@@ -55,8 +55,8 @@ export const numberOnTop = (text: string): string =>
 /** "Remarks: W-14 R1, see report no. 141" */
 const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
 
-/** Of the laboratory: ISO/IEC 17025. "Rep. No." may head the repairs. */
-const NO_REPORT = /^(?:170[12]\d|9712|9001|R\d)$/
+/** Of the laboratory: ISO/IEC 17025. "Rep. No." may head the repairs, and "2024. 03. 19" is a day. */
+const NO_REPORT = /^(?:(?:19|20)\d\d|170[12]\d|9712|9001|R\d)$/
 
 /** "Report No. / Số báo cáo   RT-12" */
 const OTHER_NAME = /(?<=\bno\b\.?) ?\/ ?\p{L}[\p{L} .°'-]{1,30}(?=\s{2}| ?:)/giu
@@ -70,7 +70,7 @@ const cellsOnTop = (text: string, most: number): string[] =>
 export const belowTitle = (text: string): string =>
   labelled(
     cellsOnTop(text, 5).join('\n'),
-    /^\s*(?:n[or]\b(?!-)|n(?:\.?[°º]|\.(?= ?\d))|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/i,
+    /^\s*(?:n[or]\b(?!-)|n(?:\.?[°º]|\.(?= ?\d))|№|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/i,
     REPORT_NUMBER,
   )
 
@@ -100,9 +100,13 @@ const ofDocument = (text: string): string =>
 const ofFolio = (text: string): string =>
   labelled(cellsOnTop(text, 5).join('\n'), /^folio ?(?:no\b\.?)? ?:/i, /^\d{3,6}\b/)
 
-/** "PEACE COUNTRY X-RAY LTD.   PX 44817": pads of forms have their numbers printed in a corner. */
+/** "HARROW X-RAY LTD.   PX 44817", "HWT No. 4416": pads of forms have their numbers printed in a corner. */
 const stamped = (text: string): string =>
-  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(lines(text)[0] ?? '')?.[1] ?? ''
+  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(lines(text)[0] ?? '')?.[1] ??
+  cellsOnTop(text, 5)
+    .map(cell => /^[A-Z]{2,5} no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
+    .find(Boolean) ??
+  ''
 
 /** "Skeena NDT Services   UT-24-0331", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
 const byMethod = (text: string): string =>
@@ -111,4 +115,4 @@ const byMethod = (text: string): string =>
     .find(number => /\d{3}/.test(number)) ?? ''
 
 const WITH_METHOD =
-  /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
+  /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|AUT|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/

@@ -11,7 +11,7 @@ import { type MeasurementReader, measurementReader } from '../measurements/measu
 import { withoutSpacing } from '../scan-errors.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { methodOfResults } from './columns-of-methods.ts'
-import { examDate, onlyDate } from './exam-date.ts'
+import { examDate, onlyDate, onlyDateOnTop } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -110,8 +110,8 @@ function withHeading(
     // Some have it at the foot alone: "Place, date" over "Aichdorf, 15 November 2023".
     date:
       report.date ||
-      examDate(below, isDayFirst, false) ||
-      examDate(valuesBelow(layout, Infinity), isDayFirst, false) ||
+      examDate([below], isDayFirst) ||
+      examDate([valuesBelow(layout, Infinity)], isDayFirst) ||
       onlyDate(texts.at(-1)!, isDayFirst),
   }
   return { ...values, found: marksOf(values, MARKS) }
@@ -147,7 +147,9 @@ function readReport(
     method: methodInTitle(text) || ofResults || detectMethod(text),
     reportNo,
     revision: reportRevision(text, reportNo) || reportRevision(fields, reportNo),
-    date: examDate(text, isDayFirst, isEnglish) || examDate(fields, isDayFirst),
+    date:
+      examDate([String(text ?? ''), fields, valuesBelow(layout)], isDayFirst) ||
+      (isEnglish ? onlyDateOnTop(String(text ?? ''), isDayFirst) : ''),
     technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),

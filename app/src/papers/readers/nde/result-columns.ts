@@ -119,7 +119,7 @@ export function drawingColumn(headers: readonly string[], weld: number): number 
   return named === -1 ? columnFor(headers, DRAWING, (_, index) => index !== weld) : named
 }
 
-const SHEET = /(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?$/i
+const SHEET = /(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?(?: (?:iso|dwg|drawing)\w*\.?)?$/i
 
 /** Of the drawing: "Sheet", "Foglio / Sheet". */
 export const sheetColumn = (headers: readonly string[]): number =>

@@ -97,6 +97,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   const { findDrawing, placesIn } = placeReader(known)
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
+  const numbers = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
 
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
@@ -172,7 +173,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   function withoutDrawing(cell: string): string {
     const { drawing, rest } = findDrawing(cell)
     const weld = rest.replace(/^\W*(?:(?:iso(?:metric)?|drawing|dwg|line)\b\W*)?/i, '').trim()
-    return drawing && /^[A-Z]{0,4}-?\d+[A-Z]?$/i.test(weld) && !findWeld(cell, drawing) ? weld : cell
+    const isNumber = findWeld(cell, drawing) !== undefined || numbers.has(weldKey(cell))
+    return drawing && /^[A-Z]{0,4}-?\d+[A-Z]?$/i.test(weld) && !isNumber ? weld : cell
   }
 
   /** None for one more view of the weld beside it. */

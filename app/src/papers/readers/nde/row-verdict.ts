@@ -41,13 +41,13 @@ const OF_REPAIR =
 
 /** "W-12 R1   Accept   Repair of crack found 2/15": beside the number of a repair the word asks for no other one. */
 const namesRepair = (cells: readonly string[], remarks: string): boolean =>
-  REPAIRED.test(remarks) && tellsOfRepair(remarks) && cells.some(cell => /(?:^|\d[-. (]*)R\d\)?$/.test(cell.trim()))
+  REPAIRED.test(remarks) && tellsOfRepair(remarks) && cells.some(cell => /(?:^R\d|\d[-. (]*R\d?)\)?$/.test(cell.trim()))
 
 const REPAIRED = /\brepair(?:ed)?\b/i
 
 /** "Repair: porosity" asks for one. */
 const MADE =
-  /\brepair(?:ed)?(?=\s*(?:$|[;,.()/]|R?\d|(?:of|de|del|du|di|von|van|from|area|made|weld|only|shot|report|see)\b))/gi
+  /\brepair(?:ed)?(?=\s*(?:$|[;,.()/@]|R?\d|(?:of|de|del|du|di|von|van|from|area|made|weld|only|shot|report|see)\b))/gi
 
 export const tellsOfRepair = (text: string): boolean =>
   resultInWords(text.replace(MADE, ' ')) !== 'Reject' &&

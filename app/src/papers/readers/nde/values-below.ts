@@ -9,7 +9,7 @@ const HEADING_LINES = 25
 const MOST_LINES_BELOW = 2
 
 /** Each on a line with its label: "Report No.: H-11862". */
-export function valuesBelow(layout: PageLayout | undefined, most = HEADING_LINES): string {
+export function valuesBelow(layout: PageLayout | null | undefined, most = HEADING_LINES): string {
   const lines = (layout?.[0]?.lines ?? []).slice(0, most + MOST_LINES_BELOW).map(cellsOf)
   return lines
     .slice(0, most)

@@ -36,7 +36,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   const isAlike = (weld: string) => /\d/.test(weld) && withoutNumber(weld) === withoutNumber(several[0]!)
   if (several.length > 1 && (several.every(weld => WELD.test(weld)) || several.every(isAlike))) return several
 
-  const [first = '', second = ''] = text.split(' ')
+  // "FW-22, 8" pipe to elbow"
+  const [first = '', second = ''] = text.replace(/^(\S+),(?= )/, '$1').split(' ')
   // "1 hr 15 min", "4 mm"
   if (/^\d+$/.test(first) && UNIT.test(second)) return []
   const weld = prefixes.has(first) ? first + second : first
