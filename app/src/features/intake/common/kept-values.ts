@@ -17,7 +17,12 @@ export function withoutOverruling(values: Partial<WeldRecord>, known: WeldRecord
     delete values[date]
     stays = true
   }
-  return stays
+  // An older copy of the log does not know yet that it was made, but whoever inspected it did.
+  const isMade = known.weldDate && (known.visual || known.ndeResult)
+  if (!isMade || values.weldDate !== '') return stays
+  delete values.weldDate
+  if (!values.welders) delete values.welders
+  return true
 }
 
 const INSPECTIONS = [

@@ -461,8 +461,10 @@ test("last week's log takes nothing from a weld that was made since, or that has
     return [weldDate, heat1, size].join()
   }
   assert.equal(after({ weldDate: '2026-05-06' }), '2026-05-06,K2,4')
-  assert.equal(after({ weldDate: '2026-05-01' }), ',,')
-  assert.equal(after({ weldDate: '2026-05-01', isoDoc: 'inbox/iso.pdf' }), ',,4')
+  assert.equal(after({ visual: '' }), ',,')
+  assert.equal(after({ visual: '', isoDoc: 'inbox/iso.pdf' }), ',,4')
+  // It was reported late, and inspected since.
+  assert.equal(after({ visual: 'Accept' }), '2026-05-01,,')
 })
 
 test('a log that is imported again changes nothing', () => {
