@@ -69,7 +69,7 @@ test('a system is certified with its exceptions, withdrawn, certified anew and h
   await app.hears('PDF saved')
 })
 
-test('whoever certifies a system is told of welds that are in no test pack', async () => {
+test('whoever certifies a system is told of welds in no test pack, and of lots that lack their sample', async () => {
   const welds = [weld(1, { system: 'Steam' }), weld(2, { system: 'Steam', drawing: 'ISO-2' })]
   const pack = {
     id: 'tp',
@@ -86,4 +86,6 @@ test('whoever certifies a system is told of welds that are in no test pack', asy
     (await app.texts('.question')).join(),
     /^1 weld of system Steam is in no test pack: .* Sign all the same\?/,
   )
+  await app.page.click('.question [value=yes]')
+  await app.page.waitForSelector('.question ::-p-text(1 NDE lot with welds of system Steam lacks examinations)')
 })

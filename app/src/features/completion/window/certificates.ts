@@ -16,7 +16,7 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { SystemCompletionRecord } from '../common/records.ts'
 import { blocking, type SystemCheck } from '../common/systems.ts'
-import { completionById, completionOf, mcStatus, untestedWelds } from './completion-state.ts'
+import { completionById, completionOf, lackingLots, mcStatus, untestedWelds } from './completion-state.ts'
 
 type Kind = 'mc' | 'ho'
 
@@ -28,7 +28,7 @@ interface Asked {
 const openText = ({ label, open }: SystemCheck): string => `${label}: ${open.length.toLocaleString('en')} open`
 
 async function certify(system: string, kind: Kind): Promise<void> {
-  if (kind === 'mc' && !(await isKnownAsTested(system))) return
+  if (kind === 'mc' && !((await isKnownAsTested(system)) && (await isKnownAsSampled(system)))) return
   const found = blocking(mcStatus(system), kind)
   const asked = kind === 'ho' || found.length > 0 ? await ask(system, kind, found) : {}
   if (!asked) return
@@ -63,6 +63,13 @@ async function isKnownAsTested(system: string): Promise<boolean> {
   return (
     length === 0 || askConfirm(`${what}: nothing here tells of their pressure test. Sign all the same?`, { ok: 'Sign' })
   )
+}
+
+/** What nobody has chosen for its lot yet is no open item of the system. */
+async function isKnownAsSampled(system: string): Promise<boolean> {
+  const { length } = lackingLots(system)
+  const what = `${plural(length, 'NDE lot')} with welds of system ${system} ${length === 1 ? 'lacks' : 'lack'} examinations`
+  return length === 0 || askConfirm(`${what} that the project rules ask for. Sign all the same?`, { ok: 'Sign' })
 }
 
 const isNext = (record: SystemCompletionRecord | undefined, kind: Kind): boolean =>

@@ -3,6 +3,8 @@ import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
+import { buildLots, type NdeLot } from '../../welding/common/nde-lots.ts'
+import { selectedShare } from '../../welding/common/nde-selection.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SystemCompletionRecord } from '../common/records.ts'
@@ -33,6 +35,13 @@ export function untestedWelds(system: string): readonly WeldRecord[] {
   if (packs.length === 0) return []
   const held = new Set(packs.flatMap(weldsOfPacks(pWelds())))
   return [...(weldsBySystem(pWelds(), packs).get(system) ?? [])].filter(weld => !held.has(weld))
+}
+
+/** Random lots that lack examinations, and have welds of the system: these may still be chosen for one. */
+export function lackingLots(system: string): readonly NdeLot[] {
+  const own = weldsBySystem(pWelds(), mine('testPacks')).get(system)
+  const isLacking = (lot: NdeLot) => lot.rule.pct < 100 && selectedShare(lot) < 100
+  return buildLots(proj(), pWelds(), db).filter(lot => lot.welds.some(weld => own?.has(weld)) && isLacking(lot))
 }
 
 /** None until something is recorded. Where two members of a team have begun one, that with the certificate counts. */
