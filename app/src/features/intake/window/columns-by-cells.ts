@@ -96,10 +96,12 @@ const PIECE =
  */
 function withInspection(table: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
   const { ndeResult, ...others } = columns
-  const isOfWeld = isOfVisual(table.headers, others) || isOfWelding(table, others)
+  const isOfWeld = isOfVisual(table.headers, others) || (isOfWelding(table, others) && !isTitledFitUp(table))
   if (ndeResult && isOfWeld) return { ...others, visual: others.visual ?? ndeResult }
   const fitUp = ndeResult ?? table.headers.find(header => /^status$/i.test(header))
-  return fitUp && !others.fitUp && !isOfWeld && isOfFitUp(table, others) ? { ...others, fitUp } : columns
+  if (!fitUp || others.fitUp || isOfWeld || !isOfFitUp(table, others)) return columns
+  const { weldDate, ...ofFitUp } = others
+  return { ...ofFitUp, fitUp, ...(weldDate && { fitUpDate: weldDate }) }
 }
 
 /** A log without any other examination: no result of it is a radiograph. */
@@ -109,10 +111,17 @@ export const isOfVisual = (headers: readonly string[], columns: ImportTable['col
 const isOfWelding = ({ headers, above }: ImportTable, columns: ImportTable['columns']): boolean =>
   Boolean(columns.welders) && !namesNde(headers, columns) && !above.some(text => NDE.test(text))
 
+/** It may name who is to weld them. */
+const isTitledFitUp = ({ name, above }: ImportTable): boolean =>
+  [name, ...above].some(text => /\bfit-? ?up\b/i.test(text) && !/\bweld(?:ing)?\b/i.test(text))
+
 /** Before the welds are made. */
-const isOfFitUp = ({ headers, above }: ImportTable, columns: ImportTable['columns']): boolean =>
-  [...above, ...headers].some(text => /\bfit-? ?up\b|\broot (?:gap|opening)\b|\bmis-?align/i.test(text)) &&
-  !columns.weldDate &&
+const isOfFitUp = ({ name, headers, above }: ImportTable, columns: ImportTable['columns']): boolean =>
+  [name, ...above, ...headers].some(text =>
+    /\bfit-? ?up\b|\bgap\b|\broot opening\b|\bhi-? ?lo\b|\bmis-?align/i.test(text),
+  ) &&
+  // "Date" alone is then that of the fit-up.
+  !(columns.weldDate && (columns.fitUpDate || /weld/i.test(inEnglish(columns.weldDate)))) &&
   !namesNde(headers, columns)
 
 const namesNde = (headers: readonly string[], { ndeMethod, ndeReport }: ImportTable['columns']): boolean =>

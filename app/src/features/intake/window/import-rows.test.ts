@@ -355,6 +355,22 @@ test('the log of a spool shop: who repaired a weld did not make it, and where it
   assert.equal(abroad!.x_place, 'Field')
 })
 
+test('the results of the night shift are those of its fit-ups', async () => {
+  const [first] = await read(
+    ['Date', 'ISO', 'Joint', 'Gap mm', 'Hi-Lo', 'Result', 'Inspector'],
+    ['2026-06-01', 'A-1', '1', '3', '0.5', 'OK', 'J. Roe'],
+  )
+  const told = ({ fitUp, fitUpDate, weldDate, visual, ndeResult }: Record<string, string>) =>
+    [fitUp, fitUpDate, weldDate, visual, ndeResult].join()
+  assert.equal(told(first!), 'OK,2026-06-01,,,')
+  const [named] = await read(
+    ['FIT-UP LOG'],
+    ['Date', 'ISO', 'Joint', 'Welder', 'Result'],
+    ['2026-06-01', 'A', '1', 'T1', 'OK'],
+  )
+  assert.equal(told(named!), 'OK,2026-06-01,,,')
+})
+
 test('what a cell says in place of a name is none', async () => {
   const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
   const rows = await read(

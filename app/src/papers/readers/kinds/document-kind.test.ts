@@ -106,6 +106,7 @@ test('a spreadsheet is known by its headers', () => {
     ['wpqlog', ['Welder ID', 'Name', 'Process', 'F#', 'Qual Thk (in)', 'Qual Date']],
     ['wpqlog', ['Welder Name', 'Stamp', 'Process', 'Position', 'Joint', 'Thk Qualified', 'Test Date']],
     ['wpslog', ['WPS', 'Joint', 'Process', 'Electrode', 'Thickness', 'Position']],
+    ['weldlog', ['Date', 'Shift', 'ISO', 'Joint', 'Gap mm', 'Hi-Lo', 'Result', 'Inspector']],
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {

@@ -42,6 +42,7 @@ const RULES: readonly [DocumentKind | '', (heads: Heads) => boolean][] = [
   ['nde', ({ title }) => title === 'nde'],
   ['nde', ({ labels, namesWelders }) => areOfAlloys(labels) && !namesWelders],
   ['weldlog', ({ isWeldLog }) => isWeldLog],
+  ['weldlog', isOfFitUps],
   ['nde', isLogOfExams],
   ['nde', isOfOneMethod],
   ['nde', tellsOnlyResults],
@@ -95,6 +96,11 @@ function isOfProcedures({ namesWelders, namesWelds, has }: Heads): boolean {
 function isOfNoWelds({ isWeldLog, namesWelds, has }: Heads): boolean {
   const isOfFlanges = has(/\bBOLT|\bGASKET|\bTORQUE/) && !has(/WELD/)
   return !isWeldLog && (isOfFlanges || (!namesWelds && !has(/WELD(?!ED\b|ERS?\b)|JOINT/)))
+}
+
+/** Nothing is examined before it is welded: "OK" is no radiograph there. Often the tab alone says what it is. */
+function isOfFitUps({ sheets, has }: Heads): boolean {
+  return has(/\bGAP\b|\bHI-? ?LO\b|\bMIS-?ALIGN/) || sheets.every(({ name }) => /fit[ -]?up/i.test(name ?? ''))
 }
 
 /** It may name the welder, but not how or when he welded. */
