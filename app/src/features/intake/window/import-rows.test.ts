@@ -371,6 +371,11 @@ test('the results of the night shift are those of its fit-ups', async () => {
   assert.equal(told(named!), 'OK,2026-06-01,,,')
 })
 
+test('"F/U DATE" is one column, in which days stand', async () => {
+  const [row] = await read(['ISO', 'WELD', 'F/U DATE', 'WELD DATE'], ['L-1', '1', '11/02/26', '11/03/26'])
+  assert.deepEqual([row!.fitUpDate, row!.weldDate], ['11/02/26', '11/03/26'])
+})
+
 test('what a cell says in place of a name is none', async () => {
   const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
   const rows = await read(

@@ -123,8 +123,12 @@ export const WELD_LOG: readonly ImportField[] = [
     'Weld date',
     'weld date, date welded, welded, date of welding, weld complete, completed, date completed, date compl, date',
   ),
-  field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
-  field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
+  field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, f/u, f/up, fit-up result, fit up result, fit-up inspection'),
+  field(
+    'fitUpDate',
+    'Fit-up date',
+    'fit-up date, fit up date, fitup date, f/u date, f/up date, date fit-up, date fit up',
+  ),
   field(
     'visual',
     'Visual',

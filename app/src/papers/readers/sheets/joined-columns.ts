@@ -56,6 +56,8 @@ const pairIn = (cell: unknown, between: RegExp): string[] => {
 
 /** A weld that has no report yet has neither part; one of its heats may be missing. */
 function arePairs(cells: readonly unknown[], between: RegExp): boolean {
+  // Below "F/U Date"
+  if (cells.some(cell => /^\d{1,2}\/\d{1,2}\/\d{2}(?:\d\d)?$/.test(fold(cell)))) return false
   const counts = cells.flatMap(cell => (fold(cell) ? String(cell).trim().split(between).length : []))
   return counts.every(count => count <= 2) && counts.filter(count => count === 2).length > counts.length / 2
 }
