@@ -9,7 +9,21 @@ import type { ImportTable } from './import-tables.ts'
 
 /** What the cells tell of columns whose headings say too little; whoever matched them otherwise keeps that. */
 export const byCells = (table: ImportTable): ImportTable['columns'] =>
-  withDays(table.rows, withInspection(table, withMaterial(table.rows, withoutLegs(table.rows, table.columns))))
+  withDays(
+    table.rows,
+    withInspection(table, withDayOfVisual(table, withMaterial(table.rows, withoutLegs(table.rows, table.columns)))),
+  )
+
+/** "Date" in a log of visual inspections says when somebody looked, not when the weld was made. */
+function withDayOfVisual({ name, above }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const { weldDate = '', ...others } = columns
+  const isOfVisuals = [name, ...above].some(
+    text => /\b(?:VT|visual)\b/i.test(text) && !/\bweld(?:ing)? log\b/i.test(text),
+  )
+  return isOfVisuals && columns.visual && !columns.visualDate && /^date$/i.test(inEnglish(weldDate))
+    ? { ...others, visualDate: weldDate }
+    : columns
+}
 
 /** With columns for fields that have none yet, and that nobody has set to skip. */
 export function withOpenFields(kind: ImportKind, table: ImportTable, matched: ImportTable['columns']) {

@@ -86,12 +86,11 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
     'This file names “26-002 Brewery”, and goes into “Boiler house”.',
   ])
   assert.deepEqual(await app.texts('#review .chip'), [
-    ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Weld date 1'],
-    ...['Not understood 1', 'Emptied 1'],
+    ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Not understood 1', 'Emptied 1'],
   ])
   const [result, welder] = await rows()
   assert.match(result!, /^W-1ISO-1Reject was Accept/)
-  assert.match(welder!, /D102 was D101blank was K1soon blank was 2026-05-01/)
+  assert.match(welder!, /D102 was D101blank was K1soon/)
 
   // A column that was matched wrongly is seen, and corrected.
   await app.page.select('#review [data-k="heat1"]', 'Welder')

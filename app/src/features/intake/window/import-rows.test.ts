@@ -376,6 +376,17 @@ test('"F/U DATE" is one column, in which days stand', async () => {
   assert.deepEqual([row!.fitUpDate, row!.weldDate], ['11/02/26', '11/03/26'])
 })
 
+test('the days of visual inspections are not those of the welding', async () => {
+  const table = [
+    ['Date', 'ISO', 'Joint', 'Welder', 'VT Result'],
+    ['2026-06-02', 'A', '1', 'T1', 'ACC'],
+  ]
+  const days = (rows: readonly Record<string, string>[]) =>
+    rows.map(({ weldDate, visualDate }) => [weldDate, visualDate])
+  assert.deepEqual(days(await read(['VT LOG'], ...table)), [[undefined, '2026-06-02']])
+  assert.deepEqual(days(await read(['WELD LOG'], ...table)), [['2026-06-02', undefined]])
+})
+
 test('what a cell says in place of a name is none', async () => {
   const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
   const rows = await read(
