@@ -184,3 +184,17 @@ test('a heat treatment before the weld was made is of the one that was cut out t
   }
   assert.deepEqual(['2025-04-13', '2026-10-19', '2026-10-22', ''].map(stateOn), ['due', 'done', 'done', 'done'])
 })
+
+test('a range for the hardness of P91 finds welds that are too soft, but not beside another steel', () => {
+  const p91: HeatRuleRow[] = [
+    { pNos: '15E', ht: true, htMax: '190–280' },
+    { pNos: '15E', ht: true, htMax: '250' },
+    { pNos: '5A', ht: true, htMax: '225' },
+  ]
+  const found = (pNo: string, readings: string) => {
+    const tested = weld(1, { pNo, exams: [exam('HT', 'Accept', { readings })] })
+    return heatFlags(database({ welds: [tested] }, { heatRules: p91 }), 'p').map(({ message }) => message)
+  }
+  assert.deepEqual(found('15E', '214, 172, 220 HB'), ['Weld 1: hardness 172 HB is under the 190 HB minimum'])
+  assert.deepEqual([found('15E', '190, 214 HB'), found('15E/5A', '172, 214 HB'), found('5A', '172 HB')], [[], [], []])
+})

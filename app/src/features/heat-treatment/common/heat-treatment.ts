@@ -17,8 +17,8 @@ import { lotResult, openRejects, standing } from '../../welding/common/results.t
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }
-  /** Without `max` there is no limit. `pct` of the welds are tested, as with PMI. */
-  ht?: { max?: number; scale: string; rule: string; pct: number }
+  /** Without `max` there is no limit; P91 may be too soft as well. `pct` of the welds are tested, as with PMI. */
+  ht?: { min?: number; max?: number; scale: string; rule: string; pct: number }
   pmi?: { pct: number; rule: string }
   /** Every rule that matches. */
   rules: HeatRuleRow[]
@@ -94,7 +94,8 @@ function hardness(rules: HeatRuleRow[], weld: RuledWeld): HeatRequirement['ht'] 
     pNo => strictestHardness(rules.filter(rule => matches(rule, { ...weld, pNo }))) ?? [],
   )
   const [harder] = sides.sort((a, b) => inVickers(b) - inVickers(a))
-  return harder && { ...harder, pct: Math.max(...sides.map(({ pct }) => pct)) }
+  const isAlike = sides.every(({ min }) => min === harder?.min)
+  return harder && { ...harder, ...(!isAlike && { min: undefined }), pct: Math.max(...sides.map(({ pct }) => pct)) }
 }
 
 /** The lowest limit holds, whatever its scale, and any limit before none; and the highest share. */
@@ -102,18 +103,22 @@ function strictestHardness(rules: HeatRuleRow[]): HardnessLimit | undefined {
   const asked = rules.filter(rule => rule.ht)
   const pct = Math.max(...asked.map(rule => share(rule.htPct)))
   const limits = asked.map(rule => ({
-    max: hardnessLimit(rule),
+    ...hardnessLimits(rule),
     scale: rule.htScale || 'HB',
     rule: rule.label ?? '',
     pct,
   }))
-  return limits.sort((a, b) => inVickers(a) - inVickers(b))[0]
+  const [strictest] = limits.sort((a, b) => inVickers(a) - inVickers(b))
+  const min = limits.find(limit => limit.min !== undefined && limit.scale === strictest?.scale)?.min
+  return strictest && { ...strictest, ...(min !== undefined && { min }) }
 }
 
-/** Of "190–250", as rules for P91 have it, the end that nothing may exceed. */
-function hardnessLimit({ htMax, htScale }: HeatRuleRow): number | undefined {
+/** "225", or "190–250" as rules for P91 have it. */
+function hardnessLimits({ htMax, htScale }: HeatRuleRow): Pick<HardnessLimit, 'min' | 'max'> {
   const limits = readings(htMax, htScale || 'HB').flatMap(limit => limit ?? [])
-  return limits.length > 0 ? Math.max(...limits) : undefined
+  if (limits.length === 0) return { max: undefined }
+  const isRange = /\d\s*(?:H[BV]\w*\s*)?(?:[-–—]|to)\s*\d/i.test(htMax ?? '')
+  return { max: Math.max(...limits), ...(isRange && { min: Math.min(...limits) }) }
 }
 
 function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
@@ -124,11 +129,11 @@ function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
 const share = (typed: string | undefined): number => Math.abs(num(typed) ?? 100)
 
 export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatReq(project, weld)): HeatStatus {
-  const overLimit = highestReading(weld, req.ht?.scale) > (req.ht?.max ?? Infinity)
+  const isOutside = hardReading(weld, req) > 0 || softReading(weld, req) > 0
   return {
     req,
     pwht: req.pwht ? recorded(weld, 'PWHT') : 'na',
-    ht: !req.ht ? 'na' : overLimit ? 'reject' : recorded(weld, 'HT'),
+    ht: !req.ht ? 'na' : isOutside ? 'reject' : recorded(weld, 'HT'),
     pmi: req.pmi ? recorded(weld, 'PMI') : 'na',
   }
 }
@@ -163,9 +168,17 @@ export function examsBy(weld: TreatedWeld, method: string) {
   return (weld.exams ?? []).filter(exam => exam.method === method)
 }
 
-/** In the scale given; 0 without readings. */
-export function highestReading(weld: TreatedWeld, scale = 'HB'): number {
-  return Math.max(0, ...hardnessTests(weld).flatMap(exam => readings(exam.readings, scale).map(value => value ?? 0)))
+const readingsOf = (weld: TreatedWeld, scale?: string): number[] =>
+  hardnessTests(weld).flatMap(exam => readings(exam.readings, scale ?? 'HB').map(value => value ?? 0))
+
+/** The highest that is over the limit; 0 where none is. */
+export const hardReading = (weld: TreatedWeld, { ht }: HeatRequirement): number =>
+  Math.max(0, ...readingsOf(weld, ht?.scale).filter(value => value > (ht?.max ?? Infinity)))
+
+/** The lowest that is under the limit; 0 where none is. */
+export function softReading(weld: TreatedWeld, { ht }: HeatRequirement): number {
+  const soft = ht?.min === undefined ? [] : readingsOf(weld, ht.scale).filter(value => value > 0 && value < ht.min!)
+  return soft.length > 0 ? Math.min(...soft) : 0
 }
 
 /** What was noted of a test in a scale that cannot be held against the limit's. */

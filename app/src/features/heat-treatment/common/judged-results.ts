@@ -4,8 +4,8 @@ import { isOtherAlloy } from '../../../trade/alloys.ts'
 import { pairOf } from '../../../trade/p-numbers.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { type HeatRequirement, heatReq, highestReading, unreadableHardness } from './heat-treatment.ts'
-import { isTooHard, limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
+import { type HeatRequirement, heatReq, unreadableHardness } from './heat-treatment.ts'
+import { hardnessFault, limitText, shortSoak, soakProblem } from './treatment-exams.ts'
 
 export interface Judgement {
   result: ExamResult
@@ -56,13 +56,7 @@ function withLimit(req: HeatRequirement, { method }: ExamEntry, specified: strin
 }
 
 function rejected(exam: ExamEntry, req: HeatRequirement, alloy: string): Problem | undefined {
-  if (exam.method === 'HT' && isTooHard(exam, req)) {
-    const highest = threeDigits(highestReading({ exams: [exam] }, req.ht?.scale))
-    return {
-      text: `${highest} ${req.ht?.scale} is over the ${limitText(req)} limit`,
-      short: `${highest} over ${limitText(req)}`,
-    }
-  }
+  if (exam.method === 'HT') return hardnessFault({ exams: [exam] }, req)
   if (exam.method !== 'PMI' || !isOtherAlloy(exam.readings, alloy)) return undefined
   return { text: `${exam.readings} was found, not ${alloy}`, short: `not ${alloy}` }
 }

@@ -13,13 +13,12 @@ import {
   type HeatStatus,
   heatReqs,
   heatStatus,
-  highestReading,
   lastRepair,
   metalsOf,
   unreadableHardness,
 } from './heat-treatment.ts'
 import { isOfEachWeld, isShort, type Sample, startSamples } from './samples.ts'
-import { type HeatMethod, isTooHard, limitText, shortSoak, soakProblem, threeDigits } from './treatment-exams.ts'
+import { type HeatMethod, hardnessFault, limitText, missesHardness, shortSoak, soakProblem } from './treatment-exams.ts'
 
 const category = 'PWHT / HT / PMI'
 /** The screen that deals with all of these. */
@@ -74,10 +73,10 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     category,
     when: ({ ht, isConceded }) => ht === 'reject' && !isConceded('HT'),
     message({ weld, req }) {
-      const highest = threeDigits(highestReading(weld, req.ht?.scale))
+      const fault = hardnessFault(weld, req)
       // The report may say no more than "Rejected".
-      return highest
-        ? `Weld ${no(weld)}: hardness ${highest} ${req.ht?.scale} is over the ${limitText(req)} limit`
+      return fault
+        ? `Weld ${no(weld)}: hardness ${fault.text}`
         : `Weld ${no(weld)}: hardness rejected${req.ht?.max ? ` (limit ${limitText(req)})` : ''}`
     },
   },
@@ -167,7 +166,7 @@ export function* heatFlagsInSteps(
       const soakFault = status.pwht === 'done' ? soakFaultOf(weld, req) : undefined
       const isConceded = (method: HeatMethod) =>
         standing(examsBy(weld, method))
-          .filter(exam => exam.result === 'Reject' || isTooHard(exam, req))
+          .filter(exam => exam.result === 'Reject' || missesHardness(exam, req))
           .every(exam => concession(weld, exam))
       runChecks(flags, HEAT_CHECKS, { weld, ...status, soakFault, isConceded }, about)
       samples.add(weld, status)

@@ -2,7 +2,7 @@
 import { fahrenheit } from '../../../trade/measures.ts'
 import { wallOf } from '../../../trade/typed-values.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { type HeatRequirement, highestReading } from './heat-treatment.ts'
+import { type HeatRequirement, hardReading, softReading } from './heat-treatment.ts'
 
 export type HeatMethod = 'PWHT' | 'HT' | 'PMI'
 
@@ -21,9 +21,22 @@ export function recordExam(weld: WeldRecord, exam: HeatExam): void {
   weld.exams = same ? exams.map(one => (one === same ? { ...one, ...exam } : one)) : [...exams, exam]
 }
 
-/** A hardness over the limit is a reject, whatever result was chosen. */
-export const isTooHard = (exam: ExamEntry, { ht }: HeatRequirement): boolean =>
-  highestReading({ exams: [exam] }, ht?.scale) > (ht?.max ?? Infinity)
+/** What speaks against readings, whatever result was chosen: "248 HB is over the 241 HB limit"; `short` beside them. */
+export function hardnessFault(
+  weld: Partial<WeldRecord>,
+  req: HeatRequirement,
+): { text: string; short: string } | undefined {
+  const [hard, soft] = [hardReading(weld, req), softReading(weld, req)].map(threeDigits)
+  const { min, scale } = req.ht ?? {}
+  if (hard)
+    return { text: `${hard} ${scale} is over the ${limitText(req)} limit`, short: `${hard} over ${limitText(req)}` }
+  return soft
+    ? { text: `${soft} ${scale} is under the ${min} ${scale} minimum`, short: `${soft} under ${min} ${scale}` }
+    : undefined
+}
+
+export const missesHardness = (exam: ExamEntry, req: HeatRequirement): boolean =>
+  hardnessFault({ exams: [exam] }, req) !== undefined
 
 /** "241 HB" */
 export const limitText = ({ ht }: HeatRequirement): string => `${ht?.max ?? '?'} ${ht?.scale}`

@@ -17,7 +17,7 @@ import { heatReqs } from '../common/heat-treatment.ts'
 import {
   type HeatExam,
   type HeatMethod,
-  isTooHard,
+  missesHardness,
   recordExam,
   shortSoak,
   soakProblem,
@@ -122,7 +122,7 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
   const needs = heatReqs(proj())
   for (const weld of welds) {
     const exam = { ...EMPTY, ...typed, method }
-    recordExam(weld, isTooHard(exam, needs(weld)) ? { ...exam, result: 'Reject' } : exam)
+    recordExam(weld, missesHardness(exam, needs(weld)) ? { ...exam, result: 'Reject' } : exam)
   }
   commit(welds)
   showUndo(said)

@@ -5,7 +5,7 @@ import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { heatReq } from '../../heat-treatment/common/heat-treatment.ts'
-import { isTooHard } from '../../heat-treatment/common/treatment-exams.ts'
+import { missesHardness } from '../../heat-treatment/common/treatment-exams.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing } from '../../welding/common/weld-identity.ts'
 import { type LogResult, lotMethod, mergeExams, takeLogResult, WITHOUT_REPAIR } from './nde-results.ts'
@@ -42,7 +42,7 @@ export function takeExams(
   // Nor does a blank cell under it say anything of a weld that has a PAUT in its place.
   const isOfOther = !result && row.x_method && weld.ndeResult && weld.ndeMethod !== row.x_method
   const stays = isOfLot && !isOfOther ? takeLogResult(project, weld, said, isLastWord) : false
-  for (const exam of exams) if (exam.readings && isTooHard(exam, heatReq(project, weld))) exam.result = 'Reject'
+  for (const exam of exams) if (exam.readings && missesHardness(exam, heatReq(project, weld))) exam.result = 'Reject'
   if (exams.length > 0) mergeExams(project, weld, exams)
   return stays
 }
