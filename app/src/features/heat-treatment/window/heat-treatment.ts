@@ -99,8 +99,8 @@ const COLUMNS: readonly Column<Row>[] = [
   },
   {
     label: 'Hardness',
-    cell: ({ ht, req }) => html`${state(ht, 'HT')} ${req.ht && html`<small>≤${hardnessAsked(req)}</small>`}`,
-    tip: ({ req }) => req.ht && `max ${hardnessAsked(req)}`,
+    cell: ({ ht, req }) => html`${state(ht, 'HT')} ${req.ht && html`<small>${hardnessAsked(req)}</small>`}`,
+    tip: ({ req }) => req.ht && hardnessAsked(req),
     style: 'whole',
   },
   { label: 'PMI', cell: ({ pmi, req }) => html`${state(pmi, 'PMI')} <small>${shareText(req.pmi)}</small>` },
@@ -112,8 +112,9 @@ const COLUMNS: readonly Column<Row>[] = [
   },
 ]
 
-/** "225 HB on 10%" of the welds */
-const hardnessAsked = (req: HeatRequirement): string => `${limitText(req)} ${shareText(req.ht)}`.trim()
+/** "≤225 HB on 10%" of the welds, "190–250 HB" */
+const hardnessAsked = (req: HeatRequirement): string =>
+  `${req.ht?.min === undefined ? '≤' : `${req.ht.min}–`}${limitText(req)} ${shareText(req.ht)}`.trim()
 
 const shareText = (asked: { pct: number } | undefined): string =>
   asked && !isOfEachWeld(asked) ? `on ${asked.pct}%` : ''
