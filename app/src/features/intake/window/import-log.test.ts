@@ -86,7 +86,12 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
     'This file names “26-002 Brewery”, and goes into “Boiler house”.',
   ])
   assert.deepEqual(await app.texts('#review .chip'), [
-    ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Not understood 1', 'Emptied 1'],
+    'All 2',
+    'NDE result 1',
+    'Welder stamp(s) 1',
+    'Heat no. 1 (pipe) 1',
+    'Not understood 1',
+    'Emptied 1',
   ])
   const [result, welder] = await rows()
   assert.match(result!, /^W-1ISO-1Reject was Accept/)
