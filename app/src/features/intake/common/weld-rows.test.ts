@@ -558,6 +558,11 @@ test('the columns of logs in other languages are found, also under merged headin
     ndeReport: 'Reporte',
   }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(spanish)), spanish)
+  const norwegian = {
+    ...{ weldNo: 'Sveis nr.', drawing: 'Isometri', sheet: 'Ark', x_place: 'Verksted/Felt', lineClass: 'Rørklasse' },
+    ...{ jointType: 'Sveisetype', thk: 'Godstykk.', welders: 'Sveiser', weldDate: 'Dato', notes: 'Kommentar' },
+  }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(norwegian)), norwegian)
   const french = { weldNo: 'N° soudure', thk: 'Epaisseur', wps: 'DMOS', welders: 'Soudeur', weldDate: 'Date soudage' }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(french)), french)
   const register = {
