@@ -29,8 +29,11 @@ const DETAILS: Readonly<Record<string, readonly string[]>> = {
 
 const methodNamed = (heading: string) => detectMethod(heading.replace(/\d/g, ' '))
 
+const resultsAgain = (headers: readonly string[]): string[] =>
+  headers.filter(header => (RESULT.test(header) || EXAMINATION.test(header)) && AGAIN.test(header))
+
 function laterResults(columns: Row, headers: readonly string[]): LaterResults[] {
-  const again = headers.filter(header => (RESULT.test(header) || EXAMINATION.test(header)) && AGAIN.test(header))
+  const again = resultsAgain(headers)
   const isOfWeld = (key: string) => /^x_[A-Z]+$/.test(key) && !WITHOUT_REPAIR.includes(key.slice(2))
   const results = Object.entries(columns).filter(([key]) => key === 'ndeResult' || key === 'visual' || isOfWeld(key))
   return results.flatMap(([key, first]): LaterResults[] => {
@@ -45,6 +48,13 @@ function laterResults(columns: Row, headers: readonly string[]): LaterResults[] 
 /** Puts the results, reports and days after repair in place of the first ones. */
 export function afterRepair(columns: Row, headers: readonly string[]): (record: Row, row: Row) => Row {
   const results = laterResults(columns, headers)
+  // A log of repairs alone has no other result.
+  const only = results.length === 0 && !columns.ndeResult ? resultsAgain(headers).find(methodNamed) : undefined
+  if (only)
+    return (record, row) =>
+      normResult(row[only])
+        ? { ...record, x_method: methodNamed(only), ndeResult: `after repair ${row[only]}` }
+        : record
   const besides = (heading: string, detail: RegExp) =>
     headers.find(
       header => detail.test(header) && header.replace(detail, '').trim() === heading.replace(RESULT, '').trim(),

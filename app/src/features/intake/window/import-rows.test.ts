@@ -387,6 +387,14 @@ test('the days of visual inspections are not those of the welding', async () => 
   assert.deepEqual(days(await read(['WELD LOG'], ...table)), [['2026-06-02', undefined]])
 })
 
+test('a log of repairs alone tells how they ended', async () => {
+  const [repaired] = await read(
+    ['ISO', 'Weld', 'Defect', 'Welder', 'Repair No', 'RT after repair', 'Report'],
+    ['A', 'W06', 'LOF', 'T01', 'R1', 'ACC', 'RT-6R1'],
+  )
+  assert.deepEqual([normResult(repaired!.ndeResult), repaired!.ndeReport], ['Repaired - Accept', 'RT-6R1'])
+})
+
 test('what a cell says in place of a name is none', async () => {
   const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
   const rows = await read(
