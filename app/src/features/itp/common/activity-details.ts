@@ -105,7 +105,7 @@ export const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>
 
 /** What the requirements on the activity say themselves comes first. */
 export const noticeFor = (
-  { values, texts, clauses, elsewhere }: Draft,
+  { values, texts, clauses, elsewhere }: Pick<Draft, 'values' | 'texts' | 'clauses' | 'elsewhere'>,
   purpose: SpecNotice['for'],
   point: Point = '',
 ): string => {

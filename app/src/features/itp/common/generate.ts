@@ -7,6 +7,7 @@ import type { SpecRequirement } from '../../specs/common/records.ts'
 import { isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
 import { DETAILS, noticeFor, unique } from './activity-details.ts'
 import { kindOfWork } from './kind-of-work.ts'
+import { ownActivities } from './own-activities.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
 import { pointsOfRow } from './spec-points.ts'
@@ -51,7 +52,12 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(draft, 'Hold and witness points', row.client)
     return row
   })
-  return numbered(rows)
+  const own = ownActivities((spec?.reqs ?? []).filter(req => !req.ofOtherTrade)).map(row => {
+    const all = { values: spec?.values, texts: [], clauses: [], elsewhere }
+    const isOpen = !row.notice && /[HW]/.test(row.client)
+    return isOpen ? { ...row, notice: noticeFor(all, 'Hold and witness points', row.client) } : row
+  })
+  return numbered([...rows, ...own])
 }
 
 function rowOf(activity: Activity, matched: readonly SpecRequirement[], provisions: readonly string[]): ItpRow {

@@ -281,3 +281,17 @@ test('rows and sections move, and take the name of the section where they land',
   assert.equal(sectionsOf([]).length, 0)
   assert.equal(newSectionName([{ ...rows[0]!, phase: 'New section' }]), 'New section 2')
 })
+
+test('a hold point of the client that no usual activity is about gets one of its own', () => {
+  const own = (text: string) =>
+    generate({ spec: parseSpec(text), project: project() }).flatMap(({ id, activity, client }) =>
+      id.startsWith('own') ? `${client} ${activity}` : [],
+    )
+  assert.deepEqual(own('9.2 Hold points: first P91 fit-up, PWHT, hydrostatic test, steam blow target acceptance.'), [
+    'H Steam blow target acceptance',
+  ])
+  assert.deepEqual(
+    own('9.2 Hold points are released in writing, by the Owner. Hold points: as listed in Appendix B.'),
+    [],
+  )
+})
