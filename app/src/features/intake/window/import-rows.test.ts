@@ -395,6 +395,19 @@ test('a log of repairs alone tells how they ended', async () => {
   assert.deepEqual([normResult(repaired!.ndeResult), repaired!.ndeReport], ['Repaired - Accept', 'RT-6R1'])
 })
 
+test('the report of a day dates the welds that it names a welder for', async () => {
+  const rows = await read(
+    ['DAILY WELDING REPORT', '', 'Date: 11/28/2026', 'Shift: Night'],
+    ['ISO', 'Joint', 'Welder', 'WPS'],
+    ['A', '1', 'T01', 'W-1'],
+    ['A', '2', '', ''],
+  )
+  assert.deepEqual(
+    rows.map(({ weldDate }) => weldDate),
+    ['2026-11-28', undefined],
+  )
+})
+
 test('what a cell says in place of a name is none', async () => {
   const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
   const rows = await read(

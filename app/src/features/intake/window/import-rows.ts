@@ -2,6 +2,7 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { daysComeFirst, inOneOrder } from '../../../papers/readers/date-order.ts'
+import { findDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { inEnglish, parted } from '../../../papers/readers/sheets/headings.ts'
@@ -73,6 +74,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
   const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
   const methodOf = methodReader(columns)
   const withLastExams = afterRepair(columns, headers)
+  const day = dayOfReport(table)
   return row => {
     const record = cellsOf(row)
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
@@ -85,10 +87,18 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
       record.x_place ||= record.jointType ?? ''
       delete record.jointType
     }
+    if (day && record.welders) record.weldDate = day
     const method = methodOf(record)
     if (method) record.x_method = method
     return withLastExams(record, row)
   }
+}
+
+/** Above the welds of one day or shift: "DAILY WELDING REPORT   Date: 11/28/2026" */
+function dayOfReport({ columns, above }: ImportTable): string {
+  if (columns.weldDate || !above.some(text => /\bdaily\b/i.test(text))) return ''
+  const isDayFirst = daysComeFirst(above, daysComeFirstHere())
+  return above.map(text => findDate(inOneOrder(text, isDayFirst))).find(Boolean) ?? ''
 }
 
 const NAMES = ['system', 'spool', 'lineClass', 'material', 'heat1', 'heat2', 'jointType', 'wps', 'welders', 'notes']
