@@ -15,6 +15,9 @@ import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/comm
 import { pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
+/** '3" S/80', '2" x S80', '2"-SCH40', '2" x 10S', '1" XS' */
+const SCHEDULE_BESIDE_SIZE = /(?<=\d["”″]?)[ x×/,-]+(?:S(?:CH)?[. /-]*(?=\d{1,3}S?$)|(?=(?:\d{1,2}S|STD|XX?S)$))/i
+
 export function readRow(
   written: ImportedRow,
   known: WeldRecord | undefined,
@@ -22,8 +25,7 @@ export function readRow(
   const row = Object.fromEntries(
     Object.entries({ ...written, ...bothMetals(written) }).filter(([key, text]) => !isNoLength(key, text)),
   )
-  // 3" S/80
-  if (row.size) row.size = row.size.replace(/(?<=\d["”″]? )S[/-](?=\d{2,3}S?$)/i, 'sch ')
+  if (row.size) row.size = row.size.trim().replace(SCHEDULE_BESIDE_SIZE, ' sch ')
   // "76,1 x 2,9" tells the pipe's own diameter, too: DN 65 is wider in Europe.
   const wall = /[x×] ?\d/i.test(row.thk ?? '') ? wallInSize(row.thk) : ''
   if (wall.endsWith('mm')) row.od ||= `${numOf(row.thk)} mm`

@@ -301,6 +301,8 @@ test('cells become what the weld log keeps', () => {
     [{ size: 'DN 50' }, { size: '2', od: '' }],
     [{ size: '0.75' }, { size: '3/4', od: '' }],
     [{ size: '4" Sch 40' }, { size: '4', od: '', thk: '0.237' }],
+    [{ size: '2" x S80' }, { size: '2', od: '', thk: '0.218' }],
+    [{ size: '2" XS' }, { size: '2', od: '', thk: '0.218' }],
     [{ size: '1 1/2"' }, { size: '1 1/2', od: '' }],
     [{ size: '88,9 x 7,62' }, { size: '3', od: '', thk: '0.300' }],
     [{ od: '114.3' }, { size: '4', od: '' }],
