@@ -49,9 +49,18 @@ export function readDrawnHeader(lines: Line[], at: number): { cols: LayoutColumn
   const [first] = drawn.cells as [LayoutCell & { grid: { rows: number[] } }]
   const labels = drawn.cells
     .filter(({ s, grid }) => !/^\d{1,4}$/.test(s) || grid.rows[0] === first.grid.rows[0])
-    .map(cell => ({ ...cell, s: cell.s.replace(/(?<=\S) ?\([^()]*\)/g, '') }))
+    .map(cell => ({
+      ...cell,
+      s: cell.s
+        .replace(STANDARD, '')
+        .replace(/(?<=\S) ?\([^()]*\)/g, '')
+        .trim(),
+    }))
+    .filter(cell => cell.s)
   return areLabels(labels) && headWords(labels) > 1 ? drawn : undefined
 }
+
+const STANDARD = /(?:\b(?:DIN|EN|ISO|BS|NF|UNI|SS|PN|NS)\b[ -]?)+\d{4,5}(?:-\d+)?/g
 
 /** A label of one line stands a little higher or lower than the two lines of the one beside it, but not above them. */
 const MOST_BESIDE = 5

@@ -44,7 +44,7 @@ export const DUTCH: Language = {
     PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
-    examiner: 'onderzoeker, gekeurd door, uitgevoerd door, onderzocht door',
+    examiner: 'onderzoeker, inspecteur, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',
     result: 'uitslag, oordeel, evaluatie, eindoordeel, conclusie',
     indication: 'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden',
@@ -55,7 +55,7 @@ export const DUTCH: Language = {
   },
   titles: {
     report: 'verslag, -rapport',
-    'visual inspection': 'visueel onderzoek, visuele inspectie',
+    'visual inspection': 'visueel onderzoek, visuele inspectie, visue(el|le) lasinspectie*',
     radiography: 'röntgen-, radiografisch onderzoek',
     'magnetic particle': 'magnetisch onderzoek',
     penetrant: 'penetrant onderzoek',

@@ -52,7 +52,7 @@ export const FRENCH: Language = {
     'tensile strength': 'résistance à la traction',
     visual: '(contrôle|examen) visuel, visuel(le)?',
     penetrant: 'ressuage',
-    'magnetic particle': 'magnétoscopie',
+    'magnetic particle': 'magnétoscopie, magnétoscopique',
     radiography: 'radiographie, radiographique, radio, gammagraphie',
     ultrasonic: 'ultrasons',
     hardness: 'dureté',

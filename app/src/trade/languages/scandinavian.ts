@@ -70,6 +70,7 @@ export const SCANDINAVIAN: Language = {
     indication: 'indikation(er)?, indikasjon(er)?, fejl(type)?, feil(type)?, feltyp',
     'no indications':
       '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga',
+    operator: 'operatør, operatör',
     examiner: 'kontrollant, kontrollør, kontrollör, utført av, utfört av, udført af, provat av',
     client: 'kunde, beställare, oppdragsgiver, rekvirent, uppdragsgivare',
     level: 'nivå, niveau',
@@ -95,12 +96,12 @@ export const SCANDINAVIAN: Language = {
     // "EJ" alone are somebody's initials.
     'not accept': 'ej godk*',
     accept:
-      'godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande',
+      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande',
     reject:
       'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, ej accepterad, kassert, kasserad, kasseret',
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras',
     repaired: 'reparert, reparerad, repareret',
     'after repair': '(efter|etter) (reparation|reparasjon)',
-    reshoot: '(omtagning|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om)',
+    reshoot: '(omtagning|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag)',
   },
 }

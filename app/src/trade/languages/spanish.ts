@@ -6,6 +6,8 @@ export const SPANISH: Language = {
   fields: {
     'weld no': '# de (soldadura|junta), # sold., # junta, (soldadura|junta) #, costura #',
     weld: 'unión, soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura, costura',
+    welds: '(soldaduras|juntas|uniones)',
+    'welds examined': '(soldaduras|juntas|uniones) (ensayadas|examinadas|inspeccionadas|controladas)',
     'joint type': 'tipo de (junta|soldadura)',
     welder: 'soldador(es)?',
     'welder name': 'nombre (y apellido )?del soldador',
@@ -97,8 +99,6 @@ export const SPANISH: Language = {
     result: 'evaluación, valoración, veredicto, aceptación',
     indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?',
     'no indications': 'sin (indicaciones|indicación|defectos|discontinuidades)( (relevantes|registrables))?',
-    welds: '(soldaduras|juntas|uniones)',
-    'welds examined': '(soldaduras|juntas|uniones) (ensayadas|examinadas|inspeccionadas|controladas)',
     examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
     'approved by': 'aprobado por',
     'prepared by': 'elaboró, elaborado por',

@@ -49,7 +49,10 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
 
 /** It names an examination above a table of welds. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
 export const isTitledForm = (paper: Paper): boolean =>
-  titlesOf(paper).some(namesExamination) && hasTableOfResults(paper)
+  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text)) && hasTableOfResults(paper)
+
+/** The form of a radiographer may have no title but his name. */
+const SOURCE = /\b(?:IR|SE)[- ]?(?:192|75)\b/
 
 /** Some laboratories write to their client, and the results stand in the letter. */
 export const isReportInLetter = (paper: Paper): boolean => {

@@ -1,4 +1,6 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
+
+import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { ReaderSheet } from '../document.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { periodOf } from '../sheets/dates.ts'
@@ -117,11 +119,12 @@ const WELDED =
   /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
-function isOfOneMethod({ titles, labels, has }: Heads): boolean {
-  return titles.some(namesExamination) && has(RESULT) && countOfDetails(labels.join(' | ')) < 3
+function isOfOneMethod({ titles, labels }: Heads): boolean {
+  const hasResults = labels.some(label => RESULT.test(resultInEnglish(label)))
+  return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) < 3
 }
 
-const RESULT = /\b(?:RESULT|ACC|REJ|PASS|FAIL|STATUS|DISPOSITION|VERDICT|CONCLUSION|VISUAL)/
+const RESULT = /\b(?:result|acc|rej|pass|fail|status|disposition|verdict|conclusion|visual|final|reader)/i
 
 function tellsOnlyResults({ has }: Heads): boolean {
   return (

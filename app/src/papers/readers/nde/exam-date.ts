@@ -52,8 +52,12 @@ export function onlyDateOnTop(text: string, isDayFirst: boolean): Day {
         return toISO(dateLike(part)) && !OF_OTHERS.test(`${label} ${part}`)
       })
     })
-  return dated.length === 1 ? toISO(dateLike(dated[0]!)) : ''
+  const alone = dated.filter(part => part.length < LONGEST_DATE)
+  const [day, other] = alone.length > 0 ? alone : dated
+  return day && !other ? toISO(dateLike(day)) : ''
 }
 
+/** "13 September 2023", but "Lift test 12/02/23" is of the yoke. */
+const LONGEST_DATE = 18
 const TOP_LINES = 8
 const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue|accredit|order|contract|since|founded)/i

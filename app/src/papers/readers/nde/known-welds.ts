@@ -106,9 +106,16 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const findWithDrawing: WeldFinder = (token, where) => {
     const words = drawingKey(token).split('-')
     if (words.length > MOST_WORDS) return undefined
+    const above = new Set(whereOf(where).drawings.flatMap(text => Array.from(placesIn(text) ?? [], drawingOf)))
     for (let at = words.length - 1; at > 0; at--) {
       const end = words.slice(0, at).join('-')
-      const ending = drawings.values().filter(drawing => drawing === end || drawing.endsWith(`-${end}`))
+      // Below "HPS-0012 & HPS-0013" also "12 / 1".
+      const isShortOf = new RegExp(`-0*${RegExp.escape(end)}$`)
+      const ending = drawings
+        .values()
+        .filter(
+          drawing => drawing === end || drawing.endsWith(`-${end}`) || (above.has(drawing) && isShortOf.test(drawing)),
+        )
       // "2411-J15" is J15 on GZ-2411-F1, "5101-S2-3" is weld 3 of S2, but "P-2411-1" a sheet.
       const isShort = /\d{3}/.test(end) && (/^[A-Z]+\d/.test(words[at]!) || /^[A-Z]+\d+$/.test(words[at - 1]!))
       const others = isShort ? Array.from(placesIn(end) ?? [], drawingOf) : []

@@ -8,7 +8,7 @@ import type { LayoutLine } from '../document.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import { SHEET, sheetOf } from './drawing-names.ts'
-import { type Finding, repairedResult } from './findings.ts'
+import { type Finding, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
 import { placeReader } from './places.ts'
@@ -66,7 +66,8 @@ export function withLooseRows(
         (result === 'Repaired - Accept' && (tellsOfRepair(loose.line) || EARLIER.test(loose.line)))
       )
     }
-    if (meant.length > 0 && meant.every(saysNothingNew)) return []
+    const isRepaired = verdictOfViews(meant) === 'Repaired - Accept' && tellsOfRepair(loose.line)
+    if (meant.length > 0 && (isRepaired || meant.every(saysNothingNew))) return []
     if (loose.verdict === '' || (loose.verdict === 'Accept' && !isTold))
       return loose.weld && !isProse ? [{ ...loose, verdict: '' }] : []
     if (isTold) for (const weld of meant) answered.add(weld)

@@ -93,7 +93,7 @@ const withoutPoints = (text: string): string => text.replace(/(?<=(?<![a-z])[a-z
 
 /** "Hardness test report after PWHT", "UT by others" */
 const WHEN_TESTED =
-  /\b\w+ (?:by others|to follow)\b|\b(?:after|before|following|prior to|post|pre)[\s:-]*(?:pwht|post[\s-]*weld\s*heat\s*treatment)\b|\bpwht\b(?=\s*:?\s*(?:after|before|yes|no|done|hardness))/gi
+  /\b(?:x-?ray|radiograph\w*) fluores\w*|\b\w+ (?:by others|to follow)\b|\b(?:after|before|following|prior to|post|pre)[\s:-]*(?:pwht|post[\s-]*weld\s*heat\s*treatment)\b|\bpwht\b(?=\s*:?\s*(?:after|before|yes|no|done|hardness))/gi
 
 /** "Result" of "Radiography result". */
 export const withoutMethod = (text: string): string =>

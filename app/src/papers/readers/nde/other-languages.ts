@@ -3,9 +3,12 @@ import { translator } from '../../../trade/languages/in-english.ts'
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
+import { withSigns } from '../sheets/headings.ts'
 
 const inEnglish = translator('reports', 'titles', 'fields')
 export const wordsInEnglish = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
+
+export const headingInEnglish = (heading: string): string => withSigns(wordsInEnglish(heading))
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu
@@ -26,5 +29,5 @@ export function reportInEnglish(read: unknown, layout?: PageLayout | null): [str
 /** A word that takes two lines, "BEDØM-" over "MELSE", is whole in the heading alone. */
 export const withHeadingsInEnglish = (table: LayoutTable): LayoutTable => ({
   ...table,
-  headers: table.headers.map(wordsInEnglish),
+  headers: table.headers.map(headingInEnglish),
 })

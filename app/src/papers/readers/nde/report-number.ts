@@ -7,7 +7,7 @@ const OTHER_WORD =
 
 /** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
 const REPORT_NUMBER = new RegExp(
-  `^(?!\\d{1,2}\\. \\p{Lu}|\\w+ ?=)(?:(?!${OTHER_WORD})\\p{L}{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?(?:[A-Z]-)?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
+  `^(?!\\d{1,2}\\. \\p{Lu}|\\d{1,2} (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)|\\w+ ?=)(?:[A-Z]{2,5} \\/ (?=[A-Z]{2,5} \\/|\\d))*(?:(?!${OTHER_WORD})\\p{L}{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?(?:[A-Z]-)?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
   'iu',
 )
 
@@ -16,7 +16,7 @@ const OF_DOCUMENT = /\breport {2,}doc(?:ument)?\b\.? ?no\b/i
 
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const LABELS = [
-  /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?/i,
+  /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?|(?<=^|\s{2})(?:číslo|numer|numéro|número|nummer) ?:(?= ?\S*\d)/i,
   /\breport ?:(?= ?\S*\d)/i,
   // "After repair, see report 0866"
   /(?<!\b(?:see|ref\.?|vide|per|of|in|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
@@ -24,12 +24,12 @@ const LABELS = [
   /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?= ?\S*\d))/i,
   OF_DOCUMENT,
   /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
-  /\b(?:test|inspection|examination) certificate(?= [A-Z]{1,5}[-/]?\d)/i,
+  /\b(?:test|inspection|examination) certificate(?= (?:[A-Z]{1,5}[-/]?\d|\d{3}))/i,
   /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
   /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
-  /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \d{3})/i,
+  /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \S*\d{3})/i,
 ]
 
 /** Behind one of its labels, in the text or in other readings of its fields. */
@@ -70,7 +70,7 @@ const cellsOnTop = (text: string, most: number): string[] =>
 export const belowTitle = (text: string): string =>
   labelled(
     cellsOnTop(text, 5).join('\n'),
-    /^\s*(?:n[or]\b(?!-)|n(?:\.?[°º]|\.(?= ?\d))|№|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/i,
+    /^\s*(?:\p{L}{1,8} ?\/ ?)?(?:n[or]\b(?!-)|nro\b|n(?:\.?[°º]|\.(?= ?\d))|№|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/iu,
     REPORT_NUMBER,
   )
 
@@ -102,9 +102,9 @@ const ofFolio = (text: string): string =>
 
 /** "HARROW X-RAY LTD.   PX 44817", "HWT No. 4416": pads of forms have their numbers printed in a corner. */
 const stamped = (text: string): string =>
-  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(lines(text)[0] ?? '')?.[1] ??
+  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6}|(?=\S*\d{3})[A-Z]{1,5}(?:[/-][A-Z\d]+)+)$/.exec(lines(text)[0] ?? '')?.[1] ??
   cellsOnTop(text, 5)
-    .map(cell => /^[A-Z]{2,5} no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
+    .map(cell => /^(?:[A-Z]{2,5}|[\d-]{9,14}) no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
     .find(Boolean) ??
   ''
 

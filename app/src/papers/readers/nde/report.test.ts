@@ -1249,6 +1249,24 @@ C9 a C11    6"         No         OK           Aprobadas`,
       'Accept Accept Accept',
     ],
     [
+      `Weld Ident   Film   Defects                                 Result
+7            0-10   4021 (incomplete root penetration)      NA
+8            0-10   None                                    A`,
+      ['7', '8'],
+      'Reject Accept',
+    ],
+    // A note on what the table tells already, and the day's sum.
+    [
+      `Weld No.   Film   Accept   Repair   Defect
+11         0-50            X        IP
+12         0-50   X
+11 R-1     10-20  X                 Repair of 9-16
+Weld 11 repaired and re-radiographed on the same day.`,
+      ['11', '12'],
+      'Repaired - Accept Accept',
+    ],
+    ['Welds today   New   Accepted   To repair\n12            11    11         1', ['12'], ''],
+    [
       'Soldaduras ensayadas\nS14 y S15 (soldador M.V.), 100 %\nResultado\nSin indicaciones registrables. Soldaduras ACEPTADAS.',
       ['S14', 'S15'],
       'Accept Accept',

@@ -24,6 +24,9 @@ export function verdictOfRow(
     return said === 'Reject' || isResult ? said : ''
   }
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
+  // "Not acceptable", though elsewhere it may be "not applicable".
+  if (stated === 'Unclear' && DEFECT.test(remarks) && columns.results.some(at => /^NA$/i.test(cells[at] ?? '')))
+    return 'Reject'
   if (stated === 'Reject' && OF_FILM.test(remarks) && !DEFECT.test(cells.join(' '))) return 'Retake'
   if (stated !== 'Accept') return stated
   if (TO_FOLLOW.test(remarks)) return 'Unclear'
@@ -41,7 +44,9 @@ const OF_REPAIR =
 
 /** "W-12 R1   Accept   Repair of crack found 2/15": beside the number of a repair the word asks for no other one. */
 const namesRepair = (cells: readonly string[], remarks: string): boolean =>
-  REPAIRED.test(remarks) && tellsOfRepair(remarks) && cells.some(cell => /(?:^R\d|\d[-. (]*R\d?)\)?$/.test(cell.trim()))
+  REPAIRED.test(remarks) &&
+  tellsOfRepair(remarks) &&
+  cells.some(cell => /(?:^R\d|\d[-. (]*R-?\d?)\)?$/.test(cell.trim()))
 
 const REPAIRED = /\brepair(?:ed)?\b/i
 

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { legendOf } from './legend.ts'
 import { parseNDESheet } from './sheet.ts'
 
 const known = ['W-1', 'W-2', 'W-3'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'ISO-1' }))
@@ -241,4 +242,20 @@ test('a workbook on a single drawing names it above its table', () => {
     rows.map(({ weldId }) => weldId),
     ['ISO-2'],
   )
+})
+
+test('who signs below the columns of ticks rejects no weld, and the letters are explained below the table', () => {
+  const row = (No: string, Weld: string, A: string, R: string) => ({ No, Weld, A, R })
+  const resultsOf = (rows: Record<string, string>[], legend?: string) =>
+    parseNDESheet(rows, known, { method: 'RT', text: '', ...(legend && { legend: legendOf(legend) }) }).rows.map(
+      ({ result }) => result,
+    )
+  assert.deepEqual(resultsOf([row('1', 'W-1', 'X', ''), row('Operator', '', 'A. Moss, RT 2', 'J. Ruiz, RT 3')]), [
+    'Accept',
+  ])
+  const polish = [
+    { 'Nr spoiny': 'W-1', Ocena: 'P' },
+    { 'Nr spoiny': 'W-2', Ocena: 'N' },
+  ]
+  assert.deepEqual(resultsOf(polish, 'P - wynik pozytywny, N - wynik negatywny'), ['Accept', 'Reject'])
 })

@@ -12,7 +12,7 @@ import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-we
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
-import { wordsInEnglish } from './other-languages.ts'
+import { headingInEnglish } from './other-languages.ts'
 import { placeReader } from './places.ts'
 import { columnFor, drawingColumn, resultColumns, sheetColumn, spoolColumn, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
@@ -179,7 +179,7 @@ function recordReader(
     const keys = Object.keys(record)
     if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
       headers = keys
-      const english = headers.map(wordsInEnglish)
+      const english = headers.map(headingInEnglish)
       const rows = (tables.get(headersOf(record)) ?? []).map(cellsIn)
       columns = columnsByCells([{ headers: english, rows }], sheetColumns(english), legend)
       const reader = measurementReader(method || detectMethod(headers.join('\n')), title)
@@ -225,7 +225,7 @@ function sheetColumns(headers: string[]) {
     return column
   }
   const weld = take(
-    [/\b(?:weld|joint)\s*(?:no|number|#|id)|^(?:weld|joint)$/i, /weld(?!er|ing)|joint/i],
+    [/\b(?:weld|joint|jt)\b\.?\s*(?:no|number|#|id)|^(?:weld|joint|jt)$/i, /weld(?!er|ing)|joint/i],
     /type|size|length|thk|process|date/i,
   )
   const drawing = drawingColumn(headers, weld)

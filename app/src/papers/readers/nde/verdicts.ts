@@ -26,7 +26,7 @@ const REJECT_CELL =
   /^(?:(?:un|dis|not )(?:qualifi|approv)ed|defective|cut|re-?weld|re?jc?td?|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
 /** Also of an alloy that was tested, and of Chinese yards. */
 const ACCEPT_CELL =
-  /^(?:match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|bon(?:ne)?|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+  /^(?:(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)|match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|bon(?:ne)?|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {

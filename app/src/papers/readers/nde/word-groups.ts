@@ -16,7 +16,7 @@ export interface Group {
 
 /** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
 export function groupsOf(written: string, isName: (words: string[]) => boolean): Group[] {
-  const text = written.replace(OF_WELDS, list => ','.repeat(list.length))
+  const text = written.replace(NO_NAMES, said => ','.repeat(said.length))
   const groups: Group[] = []
   const add = (group: string, start: number) => {
     const words = Array.from(group.matchAll(WORD))
@@ -43,8 +43,12 @@ export function groupsOf(written: string, isName: (words: string[]) => boolean):
   return groups
 }
 
-/** "RL-4410-010 (FW-23 to 34), 011 (FW-35 to 41)" names two sheets. */
-const OF_WELDS = /\((?:[A-Z]{1,4}[- ]?)?\d+[A-Z]?(?: ?(?:to|thru|through|[-–,&]) ?(?:[A-Z]{1,4}[- ]?)?\d+[A-Z]?)+\)/gi
+const WELD = String.raw`(?:[A-Z]{1,4}[- ]?)?\d+[A-Z]?`
+/** "RL-4410-010 (FW-23 to 34), 011 (FW-35 to 41)" names two sheets, "PG-5203 (2 shts)" none. */
+const NO_NAMES = new RegExp(
+  String.raw`\(${WELD}(?: ?(?:to|thru|through|[-–,&]) ?${WELD})+\)|\b\d{1,2} (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b`,
+  'gi',
+)
 
 /** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2" */
 export function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {

@@ -19,7 +19,8 @@ const SIGNS: [RegExp, string][] = [
   [/^da(?= ?[([]?mm[)\]]?$)/i, 'outside diameter'],
 ]
 
-const withSigns = (text: string): string => SIGNS.reduce((english, [sign, word]) => english.replace(sign, word), text)
+export const withSigns = (text: string): string =>
+  SIGNS.reduce((english, [sign, word]) => english.replace(sign, word), text)
 
 const ofHeadings = translator('fields', 'forms')
 const ofForms = translator('forms', 'fields')
