@@ -131,6 +131,8 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
     const group = flag.group && groups.get(flag.group)
     if (group) {
       group.count++
+      // It leads to the first of the welds, but speaks of all.
+      if (flag.weldId !== group.line.weldId) delete group.line.weldNo
       continue
     }
     const line = { ...flag }
@@ -141,8 +143,6 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
   }
   for (const { line, count } of groups.values()) {
     if (count === 1) continue
-    // It leads to the first of the welds, but speaks of all.
-    delete line.weldNo
     line.message = inWords((line.groupMsg ?? line.message).replace('{n}', () => count.toLocaleString('en')))
     if (line.groupTo || line.view) {
       forgetWeld(line)
