@@ -27,7 +27,8 @@ function withDayOfVisual({ name, above }: ImportTable, columns: ImportTable['col
 
 /** With columns for fields that have none yet, and that nobody has set to skip. */
 export function withOpenFields(kind: ImportKind, table: ImportTable, matched: ImportTable['columns']) {
-  const ofWelds = kind === IMPORT_KINDS.welds ? withProcedure(table, withOtherMetal(table, matched)) : matched
+  const ofWelds =
+    kind === IMPORT_KINDS.welds ? withFillerLot(table, withProcedure(table, withOtherMetal(table, matched))) : matched
   const columns = withPieceMarks(table, withPipe(kind, table, withOwnReport(ofWelds)))
   return withJointTypes(table, withResults(table.rows, columns))
 }
@@ -64,6 +65,16 @@ function withProcedure({ headers, rows }: ImportTable, columns: ImportTable['col
     /\bWPS\b/i.test(heading) && cellsOf(rows, heading).some(cell => cell.length > 3)
   const wps = columns.wps ?? headers.find(isProcedure)
   return wps === undefined ? columns : { ...columns, wps }
+}
+
+/** "Filler Metal Root Heat", "SMAW electrode lot": one of them feeds the field, and the others join it. */
+export const fillerLotColumns = (headers: readonly string[]): string[] =>
+  headers.filter(heading => /\b(?:filler|electrode|consumable|rod|wire)\b.*\b(?:heat|lot|batch)\b/i.test(heading))
+
+function withFillerLot({ headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const used = new Set(Object.values(columns))
+  const lot = columns.fillerLots ?? fillerLotColumns(headers).find(heading => !used.has(heading))
+  return lot === undefined ? columns : { ...columns, fillerLots: lot }
 }
 
 /** Chinese logs have "Spec. (mm)" over "219.1×8.18", which is no line class. */

@@ -8,7 +8,15 @@ import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { ImportLine, Trial } from '../common/import-trial.ts'
 import { changedLines, type LineGroup } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import { type ImportTable, otherVisuals, otherWelders, SHORT_TYPES, TYPE_MEANINGS, wideOf } from './import-tables.ts'
+import {
+  type ImportTable,
+  otherLots,
+  otherVisuals,
+  otherWelders,
+  SHORT_TYPES,
+  TYPE_MEANINGS,
+  wideOf,
+} from './import-tables.ts'
 import { otherProject } from './other-project.ts'
 import { bound, type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 
@@ -101,6 +109,7 @@ function notes({ kind, sheet, trial }: Import): string[] {
     ...wide,
     ...others,
     ...otherVisuals(kind, sheet),
+    ...otherLots(kind, sheet),
     lineColumn(headers),
   ])
   // Those without a heading are called by their place.

@@ -807,13 +807,33 @@ test('a traceability matrix names two parts, each with its steel and heat, under
       'Comp. 2 Heat #',
       'Min. Wall',
       'WPS / Rev',
-      'Filler Heat',
+      'Filler Root Heat',
+      'Filler Cap Heat',
       'BHN Avg',
     ],
-    ['FW-8', '1-MS-101', 'A335 P91', '91-40118', 'A335 P22', 'HP5551', '1.000', 'KM-15E-5A R1', 'B3-2207', '214'],
+    [
+      'FW-8',
+      '1-MS-101',
+      'A335 P91',
+      '91-40118',
+      'A335 P22',
+      'HP5551',
+      '1.000',
+      'KM-15E-5A R1',
+      'B3-771',
+      'B3-2207',
+      '214',
+    ],
   )
   assert.deepEqual(row, {
     ...{ weldNo: 'FW-8', drawing: '1-MS-101', material: 'A335 P91', x_material2: 'A335 P22' },
-    ...{ heat1: '91-40118', heat2: 'HP5551', thk: '1.000', wps: 'KM-15E-5A R1', fillerLots: 'B3-2207', x_HT: '214 HB' },
+    ...{
+      heat1: '91-40118',
+      heat2: 'HP5551',
+      thk: '1.000',
+      wps: 'KM-15E-5A R1',
+      fillerLots: 'B3-771, B3-2207',
+      x_HT: '214 HB',
+    },
   })
 })

@@ -15,7 +15,15 @@ import type { ImportedRow } from '../common/weld-rows.ts'
 import { type Units, unitsIn, withItsUnit } from './column-units.ts'
 import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import { type ImportTable, isShortType, otherVisuals, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
+import {
+  type ImportTable,
+  isShortType,
+  otherLots,
+  otherVisuals,
+  otherWelders,
+  SHORT_TYPES,
+  wideOf,
+} from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedRow[]> {
   const table = withYears(written)
@@ -69,6 +77,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
   const { columns, headers } = table
   const cellsOf = cellReader(table, units)
   const others = otherWelders(IMPORT_KINDS.welds, table)
+  const lots = otherLots(IMPORT_KINDS.welds, table)
   const visuals = otherVisuals(IMPORT_KINDS.welds, table)
   const line = lineColumn(headers)
   const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
@@ -78,6 +87,7 @@ function weldReader(table: ImportTable, units: Units): (row: Row) => Row {
   return row => {
     const record = cellsOf(row)
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
+    if (lots.length > 0) record.fillerLots = each([record.fillerLots, ...lots.map(heading => row[heading])])
     if (visuals.length > 0) record.visual = worstOf([record.visual, ...visuals.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
     if (record.x_place) record.x_place = placeIn(record.x_place, columns.x_place!)
@@ -99,6 +109,12 @@ function dayOfReport({ columns, above }: ImportTable): string {
   if (columns.weldDate || !above.some(text => /\bdaily\b/i.test(text))) return ''
   const isDayFirst = daysComeFirst(above, daysComeFirstHere())
   return above.map(text => findDate(inOneOrder(text, isDayFirst))).find(Boolean) ?? ''
+}
+
+/** The same wire may be used for root and cap. */
+function each(lots: readonly (string | undefined)[]): string {
+  const named = lots.flatMap(lot => lot?.trim() || []).filter(lot => !NO_NAME.test(lot))
+  return [...new Set(named)].join(', ')
 }
 
 const NAMES = ['system', 'spool', 'lineClass', 'material', 'heat1', 'heat2', 'jointType', 'wps', 'welders', 'notes']

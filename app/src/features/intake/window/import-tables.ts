@@ -11,7 +11,7 @@ import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { hasMetricSizes } from './column-units.ts'
-import { byCells, isOfVisual, withOpenFields } from './columns-by-cells.ts'
+import { byCells, fillerLotColumns, isOfVisual, withOpenFields } from './columns-by-cells.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
@@ -189,6 +189,13 @@ export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType
 /** Columns that name the welders of further passes. */
 export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
   kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+
+/** Columns of the lots in further passes. */
+export function otherLots(kind: ImportKind, { headers, columns }: ImportTable): string[] {
+  if (kind !== IMPORT_KINDS.welds || !columns.fillerLots) return []
+  const used = Object.values(columns)
+  return fillerLotColumns(headers).filter(heading => !used.includes(heading))
+}
 
 /** Columns of further visual inspections, and the result of all of them. */
 export function otherVisuals(kind: ImportKind, { headers, columns }: ImportTable): string[] {
