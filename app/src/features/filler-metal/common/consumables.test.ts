@@ -145,3 +145,13 @@ test('electrodes that were out too long, and an oven outside its range, are foun
   assert.deepEqual(told([], [reading('warm', '16:00')]), [])
   assert.equal(told([], [reading('340', '8:00'), reading('249', '8:00')]).length, 1, 'the last of one minute counts')
 })
+
+test('a lot is missed only where a register of lots is kept, and once for all of its welds', () => {
+  const welds = [1, 2].map(no => weld(no, { fillerLots: 'L9' }))
+  const found = (...consumables: FillerLotRecord[]) => {
+    const records = { consumables, wps: [], wpsdocs: [], ovens: [], readings: [], issues: [] }
+    return atOnce(consumableFlags(welds, records, CONSUMABLE_DEFAULTS)).map(({ groupMsg }) => groupMsg)
+  }
+  const missed = 'Lot L9 is not in the lot register ({n} welds)'
+  assert.deepEqual([found(), found(lot('L1', 'E7018'))], [[], [missed, missed]])
+})

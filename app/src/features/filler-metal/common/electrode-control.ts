@@ -67,13 +67,15 @@ export function* consumableFlags(
 ): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
   const problemsOf = lotChecker(records)
+  const keepsRegister = records.consumables.length > 0
   const lacksLot = lotMissing(records.wps)
   for (const part of inParts(welds)) {
     yield
     for (const weld of part) {
       if (!validDate(weld.weldDate)) continue
       const { id: weldId, weldNo } = weld
-      for (const { text, isGrave } of problemsOf(weld)) {
+      // Many name the lots in the weld log alone: only who keeps the register misses one in it.
+      for (const { text, isGrave } of keepsRegister ? problemsOf(weld) : []) {
         const severity = isGrave ? 'high' : 'medium'
         const flag: QcFlag = { severity, category, message: `Weld ${weldNo}: ${text}`, weldId, weldNo }
         // What a lot lacks is one finding, however many welds took it.
