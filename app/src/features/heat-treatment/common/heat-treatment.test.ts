@@ -196,5 +196,11 @@ test('a range for the hardness of P91 finds welds that are too soft, but not bes
     return heatFlags(database({ welds: [tested] }, { heatRules: p91 }), 'p').map(({ message }) => message)
   }
   assert.deepEqual(found('15E', '214, 172, 220 HB'), ['Weld 1: hardness 172 HB is under the 190 HB minimum'])
-  assert.deepEqual([found('15E', '190, 214 HB'), found('15E/5A', '172, 214 HB'), found('5A', '172 HB')], [[], [], []])
+  for (const [pNo, readings] of [
+    ['15E', '190, 214 HB'],
+    ['15E/5A', '172, 214 HB'],
+    ['15E/1', '150, 214 HB'],
+    ['5A', '172 HB'],
+  ] as const)
+    assert.deepEqual(found(pNo, readings), [], pNo)
 })

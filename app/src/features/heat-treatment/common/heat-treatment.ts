@@ -94,7 +94,7 @@ function hardness(rules: HeatRuleRow[], weld: RuledWeld): HeatRequirement['ht'] 
     pNo => strictestHardness(rules.filter(rule => matches(rule, { ...weld, pNo }))) ?? [],
   )
   const [harder] = sides.sort((a, b) => inVickers(b) - inVickers(a))
-  const isAlike = sides.every(({ min }) => min === harder?.min)
+  const isAlike = sides.length === 2 && sides.every(({ min }) => min === harder?.min)
   return harder && { ...harder, ...(!isAlike && { min: undefined }), pct: Math.max(...sides.map(({ pct }) => pct)) }
 }
 
