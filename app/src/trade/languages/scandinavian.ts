@@ -60,6 +60,9 @@ export const SCANDINAVIAN: Language = {
     yield: 'sträckgräns',
     tensile: 'brottgräns',
     elongation: 'förlängning',
+    description: 'beskrivelse, beskrivning',
+    grade: 'kvalitet',
+    manufacturer: 'produsent, tillverkare, producent',
   },
   forms: {
     none: 'ingen',

@@ -18,13 +18,13 @@ const FORMS: [ProductForm, RegExp][] = [
   ['Other', /\bWIDE FLANGE|\bBEAMS?\b|\b(?:GATE|GLOBE|CHECK|BALL|BUTTERFLY|NEEDLE|PLUG) VALVES?\b|\bA ?21[67]\b/],
   [
     'Flange',
-    /\bFLANGE(?! TEST)|FLANSCH|FLANGIA|\bBRID(?:AS?|ES?)\b|KOŁNIERZ|PŘÍRUB|ФЛАН[ЕЦ]|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/,
+    /\bFLANGE(?! TEST)|FLANSCH|FLÄNS|\bFLENS|FLANGIA|\bBRID(?:AS?|ES?)\b|KOŁNIERZ|PŘÍRUB|ФЛАН[ЕЦ]|\b(?:BLIND|FLG|WN|(?:WN|SO|BL|SW)(?:RF|FF|RTJ)|RF(?:WN|SO|BL|SW))\b|\bSO ?FLG/,
   ],
   [
     'Fitting',
     /\b(?:ELBOW|ELL|TEE|REDUCER|CAP|FITTING|OLET|WELDOLET|SOCKOLET|THREDOLET|COUPLING|SWAGE|NIPPLE|(?:ROHR)?BOGEN|CODO|CURVA|GOMITO|COUDE|KOLANO|T-STÜCK|REDUZIERUNG|UNION|PLUG|BUSHING|STUB ?END|LATERAL|CROSS)S?\b/,
   ],
-  ['Fitting', /\bWP(?:[BCL]|\d)|\bA ?(?:234|403|420|860)\b|\bB16\.(?:9|11)\b/],
+  ['Fitting', /\bWP(?:[BCL]|\d)|\bA ?(?:234|403|420|815|860)\b|\bB16\.(?:9|11)\b/],
   [
     'Plate',
     /\bPLATES?\b|GROBBLECH|BLECHE?\b|LAMIER[AE]|CHAPA|BLACH[AY]|PLECHY?\b|LEVHA|(?<!\p{L})TÔLES?\b|\bA ?(?:204|285|299|302|387|515|516|537)\b/u,
@@ -35,6 +35,6 @@ const FORMS: [ProductForm, RegExp][] = [
   ],
   [
     'Pipe',
-    /\b(?:PIPES?|TUBES?|TUBING|TUBULAR|TUB[OI]S?|RUR[AY])\b|ROHRE?\b|TRUBK|ТРУБ|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/,
+    /\b(?:PIPES?|TUBES?|TUBING|TUBULAR|TUB[OI]S?|RUR[AY])\b|ROHRE?\b|R[ØÖ]R\b|TRUBK|ТРУБ|\bA ?(?:106|53|333|312|335|358|671|672|691|789|790|928)\b|\bAPI ?5L/,
   ],
 ]

@@ -52,6 +52,54 @@ test('a shop’s own list of heats', () => {
   )
 })
 
+test('lists of heats from other countries', () => {
+  const lists = [
+    [
+      ['Dato', 'Beskrivelse', 'Dimensjon', 'Kvalitet', 'Charge nr.', 'Sertifikat nr.', 'Sert. type', 'Produsent'],
+      ['01.12.2026', 'Rør sømløs', '60,3x3,91', 'UNS S31803', 'D4411', '3.1-2201', '3.1', 'Nordhavel'],
+      ['01.12.2026', 'Bend 90 LR', '88,9x5,49', 'A815 S31803', 'C9921', '3.1-2202', '3.2', 'Tarnwood'],
+    ],
+    [
+      ['Pos', 'Benennung', 'Abmessung', 'Werkstoff', 'Schmelze', 'Zeugnis-Nr.', 'Hersteller'],
+      ['1', 'Rohr nahtlos', '114,3 x 6,3', '1.4571', 'S77123', 'Z-2001', 'Nordhavel'],
+      ['2', 'Bogen 90°', '114,3 x 6,3', '1.4571', 'B9912', 'Z-2002', 'Tarnwood'],
+    ],
+    [
+      ['NO', 'ITEM', 'MATERIAL', 'SIZE', 'SCH/RATING', 'HEAT NO.', 'MTC NO.', 'MAKER'],
+      ['1', 'PIPE', 'A335-P11', '6"', '80', 'P110233', 'MTC-1', 'Nordhavel'],
+      ['2', 'FLANGE WN', 'A182-F11 CL.2', '6"', '300#', 'F3301', 'MTC-3', 'Tarnwood'],
+    ],
+  ]
+  assert.deepEqual(
+    lists.map(list =>
+      readMtrSheet(list).map(({ certNo, manufacturer, heats }) =>
+        [certNo, manufacturer, ...heats.flatMap(({ heat, form, size }) => [heat, form, size])].join(' '),
+      ),
+    ),
+    [
+      ['3.1-2201 Nordhavel D4411 Pipe 2', '3.1-2202 Tarnwood C9921 Fitting 3'],
+      ['Z-2001 Nordhavel S77123 Pipe 4', 'Z-2002 Tarnwood B9912 Fitting 4'],
+      ['MTC-1 Nordhavel P110233 Pipe 6', 'MTC-3 Tarnwood F3301 Flange 6'],
+    ],
+  )
+})
+
+test('heats without a certificate keep each its own mill', () => {
+  const certificates = readMtrSheet([
+    ['Heat No', 'Mfr', 'Material'],
+    ['5H2207', 'Tarnwood', 'A106 B'],
+    ['K2207A', 'Nordhavel', 'A106 B'],
+    ['5H2311', 'Tarnwood', 'A106 B'],
+  ])
+  assert.deepEqual(
+    certificates.map(({ manufacturer, heats }) => [manufacturer, ...heats.map(({ heat }) => heat)]),
+    [
+      ['Tarnwood', '5H2207', '5H2311'],
+      ['Nordhavel', 'K2207A'],
+    ],
+  )
+})
+
 test('columns of limits are passed over', () => {
   const [certificate] = readMtrSheet([
     ['Heat No.', 'Cert. No.', 'C', 'C max', 'Yield min (ksi)', 'Yield (ksi)'],

@@ -1,5 +1,6 @@
 // Reads a distributor's spreadsheet of heats, a row each, into proposed certificates grouped by their number.
 
+import { translator } from '../../../trade/languages/in-english.ts'
 import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
 import type { PageLayout } from '../document.ts'
@@ -21,7 +22,7 @@ export function readMtrSheet(
   sheet: Grid | readonly Readonly<Record<string, unknown>>[] | null | undefined,
 ): MtrCertificate[] {
   const grid = gridOf(sheet ?? [])
-  const head = grid.findIndex(row => row.some(cell => HEAT.test(fold(cell))))
+  const head = grid.findIndex(row => row.some(namesHeat))
   if (head < 0) return readMTR({ layout: asPage(grid) })
   const columns = columnsOf(withNamesBelow(grid[head]!, grid[head + 1]))
   const above = headerOf(
@@ -36,8 +37,11 @@ export function readMtrSheet(
     if (!isHeatLike(cellOf('heat')) && !LIKE_A_SPEC.test(cellOf('heat'))) continue
     // Under "MTR" many a store only ticks that it came.
     const certNo = /\d/.test(cellOf('certNo')) ? cellOf('certNo') : ''
-    const certificate = certificates.get(certNo) ?? newCertificate(certNo, cellOf('manufacturer'), cellOf('poNo'))
-    certificates.set(certNo, certificate)
+    const [maker, order] = [cellOf('manufacturer'), cellOf('poNo')]
+    // Heats without a certificate number may come from several mills.
+    const own = certNo || above.certNo || [maker, order].join('\n')
+    const certificate = certificates.get(own) ?? newCertificate(certNo, maker, order)
+    certificates.set(own, certificate)
     certificate.heats.push(readHeat(row, columns, cellOf))
   }
   if (certificates.size === 0) return readMTR({ layout: asPage(grid) })
@@ -85,7 +89,7 @@ function gridOf(sheet: Grid | readonly Readonly<Record<string, unknown>>[]): Gri
 /** "C  Mn  P" below "Chemical composition" */
 function withNamesBelow(headers: readonly unknown[], below: readonly unknown[] = []): readonly unknown[] {
   const nameOf = (cell: unknown) => keyOf(fold(cell).split(' ', 1)[0]!)
-  const heat = headers.findIndex(cell => HEAT.test(fold(cell)))
+  const heat = headers.findIndex(namesHeat)
   const goesOn = !fold(below[heat]) && below.filter(nameOf).length > 2
   return goesOn ? headers.map((cell, at) => fold(below[at]) || cell) : headers
 }
@@ -95,17 +99,21 @@ type SheetKey = 'certNo' | 'spec' | 'wall' | 'manufacturer' | 'poNo' | 'descript
 /** Elsewhere A123 is a specification; in the column of the heats it is one of them. */
 const LIKE_A_SPEC = /^A\d{2,3}$/i
 
-const HEAT = /^(?:heat(?: ?(?:no\.?|number|#|code))?|cast(?: ?no)?|melt|heat\/lot)$/i
+const inEnglish = translator('mills', 'fields')
+
+const namesHeat = (cell: unknown): boolean => HEAT.test(inEnglish(fold(cell)))
+
+const HEAT = /^(?:heat|cast|melt)(?: ?(?:no\.?|number|#|code))?(?: ?\/ ?lot)?$/i
 
 const SHEET_COLS: [SheetKey, RegExp][] = [
   ['heat', HEAT],
-  ['certNo', /^(?:cert(?:ificate)?\.?(?: ?(?:no\.?|#|number))?|mtr(?: ?(?:no\.?|#))?|report ?no\.?)$/i],
+  ['certNo', /^(?:cert(?:ificate)?\.?(?: ?(?:no\.?|#|number))?|mt[rc](?: ?(?:no\.?|#))?|report ?no\.?)$/i],
   ['spec', /^(?:grade|spec|specification|material|steel ?grade)$/i],
   ['size', /^(?:size|nps|od|dimension)$/i],
-  ['wall', /^(?:wall(?: thickness)?|wt|thk|thickness|schedule|sch)$/i],
-  ['manufacturer', /^(?:mill|manufacturer|producer|maker)$/i],
+  ['wall', /^(?:wall(?: thickness)?|wt|thk|thickness|sch(?:edule)?(?: ?\/ ?rating)?)$/i],
+  ['manufacturer', /^(?:mill|manufacturer|mfr\.?|producer|maker)$/i],
   ['poNo', /^(?:p\.?o\.?(?: ?(?:no\.?|#|number))?|purchase ?order)$/i],
-  ['description', /^(?:description|item|product)$/i],
+  ['description', /^(?:description|designation|item|product)$/i],
 ]
 
 interface SheetColumn {
@@ -122,7 +130,7 @@ function columnsOf(headers: readonly unknown[]): SheetColumns {
     const header = fold(cell)
     const name = header.replace(/ ?[([].*$/, '')
     const result = namesLimit(header) ? undefined : keyOf(name.split(' ', 1)[0]!)
-    const key = SHEET_COLS.find(([, names]) => names.test(name))?.[0] ?? result
+    const key = SHEET_COLS.find(([, names]) => names.test(inEnglish(name)))?.[0] ?? result
     if (key) columns.set(key, [...(columns.get(key) ?? []), { at, header }])
   })
   return columns
