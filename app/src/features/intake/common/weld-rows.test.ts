@@ -519,6 +519,8 @@ test('a column that speaks of other work feeds nothing by itself', () => {
   assert.deepEqual(guessColumns(WELD_LOG, others), {})
   const meant = { weldDate: 'Date of Weld', jointType: 'Type of joint', size: 'Size (in)', ndeResult: 'NDT Result' }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(meant)), meant)
+  const short = { weldNo: 'JT NO', drawing: 'Izometryk', sheet: 'SH.', spool: 'SPL', size: 'INCH', x_place: 'FW/SW' }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(short)), short)
   const tests = ['Stamp', 'Process', 'Expiry Date', 'Valid until']
   assert.deepEqual(guessColumns(WPQ_LOG, tests), { stamp: 'Stamp', process: 'Process' })
   const uses = ['Stamp', 'Process', 'Due date', 'Last welded']

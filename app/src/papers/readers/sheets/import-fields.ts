@@ -47,7 +47,7 @@ export const WELD_LOG: readonly ImportField[] = [
     'Drawing / iso',
     'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, alignment sheet, plan, line no',
   ),
-  field('sheet', 'Sheet', 'sheet, page, sht, sheet no, sht no'),
+  field('sheet', 'Sheet', 'sheet, page, sht, sheet no, sht no, sh, sh no'),
   field(
     'isoRev',
     'Drawing revision',
@@ -57,9 +57,9 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'spool',
     'Spool',
-    'spool, spool no, spool number, piece mark, assembly mark, shipping mark, ship mark, member mark, pipe piece, pipe piece no',
+    'spool, spool no, spool number, spl, spl no, piece mark, assembly mark, shipping mark, ship mark, member mark, pipe piece, pipe piece no',
   ),
-  field('x_place', 'Shop / field', 'shop/field, field/shop, s/f, f/s, shop or field, shop field weld'),
+  field('x_place', 'Shop / field', 'shop/field, field/shop, s/f, f/s, shop or field, shop field weld, sw/fw, fw/sw'),
   field(
     'lineClass',
     'Line class',
@@ -68,7 +68,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'size',
     'Size (NPS)',
-    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, nd, nd1, bore, nominal bore, dia inch, dim, ${SIZE_AND_WALL}`,
+    `size, nps, dia, diameter, pipe size, nominal size, dn, nb, nd, nd1, bore, nominal bore, dia inch, inch, dim, ${SIZE_AND_WALL}`,
   ),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
   field(
@@ -154,7 +154,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('x_exams', 'Additional NDE', 'additional nde'),
   field('station', 'Station', 'station, sta, chainage, kp, kp no, kp loc, loc kp, kp km, station no, pipeline station'),
   field('hold', 'On HOLD', 'hold, on hold'),
-  field('notes', 'Notes', 'notes, remarks, comments, observations'),
+  field('notes', 'Notes', 'notes, note, remarks, comments, observations'),
   field(
     'ndeExcluded',
     'Excluded from NDE',
