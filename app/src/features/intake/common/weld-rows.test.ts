@@ -297,6 +297,7 @@ test('cells become what the weld log keeps', () => {
     [{ size: '2', thk: 'Sch 40' }, { thk: '0.154' }],
     [{ size: '4', thk: '6.02 mm' }, { thk: '0.237' }],
     [{ thk: 'Sch 40' }, { thk: 'Sch 40' }],
+    [{ weldDate: '12/13/2026 12:00:00 AM' }, { weldDate: '2026-12-13' }],
     [{ thk: '3/8' }, { thk: '0.375' }],
     [{ size: 'DN 50' }, { size: '2', od: '' }],
     [{ size: '0.75' }, { size: '3/4', od: '' }],

@@ -69,8 +69,8 @@ function inFahrenheit(written: string, heading: string): string {
 
 const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
 
-/** 40, S40S, STD, or those of both pipes: 40/80. */
-const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d+S?|STD|X{1,2}S))?$/i
+/** 40, S40S, STD, or those of both pipes: 40/80, 40 x 80. */
+const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*[/x×]\s*(?:S[- ]?)?(?:\d+S?|STD|X{1,2}S))?$/i
 
 /** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
 const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i

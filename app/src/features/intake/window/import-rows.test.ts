@@ -97,7 +97,7 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
   const log = (size: string, wall: string, ...cells: [string, string][]) =>
     read(['Weld no', 'Iso', size, wall, 'Date'], ...cells.map((cell, at) => [`${at + 1}`, 'A', ...cell, '2026-05-01']))
   const sizes = async (...given: Parameters<typeof log>) => (await log(...given)).map(({ size, thk }) => [size, thk])
-  assert.deepEqual(await sizes('Size', 'Sch', ['6', '40'], ['6x2', '40/80'], ['3/4', 'S160'], ['4', 'STD/XS']), [
+  assert.deepEqual(await sizes('Size', 'Sch', ['6', '40'], ['6x2', '40 x 80'], ['3/4', 'S160'], ['4', 'STD/XS']), [
     ...[
       ['6', 'SCH 40'],
       ['6x2', 'SCH 40'],

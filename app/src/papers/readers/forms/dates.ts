@@ -5,10 +5,15 @@ import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike, serialDay, toISO } from '../dates.ts'
 import { isMetric } from './lines.ts'
 
-/** The day that the value is, as a whole; a time may follow a date that begins with its year. */
+/** "3/14/2026 12:00:00 AM", as databases write days into a text file. */
+const TIME = /(?<=\d),? +\d{1,2}:\d\d(?::\d\d(?:\.\d+)?)?(?: ?[ap]\.?m\.?)?$/i
+
+/** The day that the value is, as a whole; a time may follow. */
 export function normDate(value: unknown): Day {
   if (value instanceof Date) return localDay(value)
-  const text = String(value ?? '').trim()
+  const text = String(value ?? '')
+    .trim()
+    .replace(TIME, '')
   if (/^\d{5}$/.test(text)) return serialDay(Number(text))
   // Databases write 20260314.
   if (/^(?:19|20)\d{6}$/.test(text)) return toISO(text.replace(/(?=(?:\d\d){1,2}$)/g, '-'))
