@@ -409,16 +409,16 @@ test('the report of a day dates the welds that it names a welder for', async () 
 })
 
 test('what a cell says in place of a name is none', async () => {
-  const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder']
+  const heads = ['Weld No', 'Iso', 'Spool', 'Line Class', 'Heat No. 1', 'Heat No. 2', 'WPS', 'Welder', 'Filler Lot']
   const rows = await read(
     heads,
-    ['1', 'A', 'N/A', '-', 'n/a', 'TBA', '—', 'NA'],
-    ['2', 'A', 'SP-1', 'NAC', 'N1', 'A', 'T', 'B'],
+    ['1', 'A', 'N/A', '-', 'n/a', 'TBA', '—', 'NA', 'N/A'],
+    ['2', 'A', 'SP-1', 'NAC', 'N1', 'A', 'T', 'B', 'L7'],
   )
-  const named = rows.map(({ spool, lineClass, heat1, heat2, wps, welders }) =>
-    [spool, lineClass, heat1, heat2, wps, welders].join(),
+  const named = rows.map(({ spool, lineClass, heat1, heat2, wps, welders, fillerLots }) =>
+    [spool, lineClass, heat1, heat2, wps, welders, fillerLots].join(),
   )
-  assert.deepEqual(named, [',,,,,', 'SP-1,NAC,N1,A,T,B'])
+  assert.deepEqual(named, [',,,,,,', 'SP-1,NAC,N1,A,T,B,L7'])
 })
 
 test('the legs of fillet welds are no sizes of pipe', async () => {

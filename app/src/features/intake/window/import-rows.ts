@@ -117,7 +117,7 @@ function each(lots: readonly (string | undefined)[]): string {
   return [...new Set(named)].join(', ')
 }
 
-const NAMES = ['system', 'spool', 'lineClass', 'material', 'heat1', 'heat2', 'jointType', 'wps', 'welders', 'notes']
+const NAMES = 'system spool lineClass material heat1 heat2 jointType wps welders fillerLots notes'.split(' ')
 
 /** "N/A" is the name of no heat, and "-" that of no spool. */
 const NO_NAME = /^\s*(?:[^\p{L}\p{N}]+|N\W?A\W?|none|nil|tb[acd])\s*$/iu
