@@ -85,7 +85,7 @@ const SMALL = 'd[aeiou]s?|die|de[ilmnr]|dell[ao]|l[aeo]s?|[ei]l|van'
 const ARTICLES = `(?:(?:${SMALL}) |[dl]['’] ?)*`
 /** "Soudeur(s)" */
 const PLURAL = '(?:\\(e?s\\))?'
-const NUMBER = '(?:n(?::o|[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi)|№|номер|cislo|c(?=\\.)|szama?)\\.?'
+const NUMBER = '(?:n(?::o|[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi)|№|αρ(?:ιθμος)?|номер|cislo|c(?=\\.)|szama?)\\.?'
 
 /** "Nr spoiny", and "№стыка" without a blank. */
 const NUMBER_BEFORE = `${NUMBER}(?: |(?<!${LETTER}))${ARTICLES}`

@@ -46,7 +46,7 @@ export const DUTCH: Language = {
   reports: {
     examiner: 'onderzoeker, inspecteur, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',
-    result: 'uitslag, oordeel, evaluatie, eindoordeel, conclusie',
+    result: 'uitslag, besluit, oordeel, evaluatie, eindoordeel, conclusie',
     indication: 'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden',
     'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen',
     client: 'opdrachtgever, klant',
@@ -55,7 +55,7 @@ export const DUTCH: Language = {
   },
   titles: {
     report: 'verslag, -rapport',
-    'visual inspection': 'visueel onderzoek, visuele inspectie, visue(el|le) lasinspectie*',
+    'visual inspection': 'visueel onderzoek, visuele inspectie, visue(el|le) lasinspectie*, visue(el|le) lasonderzoek',
     radiography: 'röntgen-, radiografisch onderzoek',
     'magnetic particle': 'magnetisch onderzoek',
     penetrant: 'penetrant onderzoek',

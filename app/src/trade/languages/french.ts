@@ -61,7 +61,7 @@ export const FRENCH: Language = {
     report: 'procès-verbal',
     remarks: 'remarques',
     // "Test plan No." and "PV No." are English.
-    'drawing no': '# de plan, plan n(°|º)',
+    'drawing no': 'dessin( #)?, # de plan, plan n(°|º)',
     root: 'passe de fond, racine',
     fill: 'remplissage',
     cap: 'finition',

@@ -20,7 +20,10 @@ export const GREEK: Language = {
     radiography: 'ραδιογραφικ(ός|ού), ραδιογραφία',
     ultrasonic: 'υπερήχων, υπέρηχοι',
   },
-  titles: { report: 'έκθεση, αναφορά' },
+  titles: {
+    'visual inspection': 'οπτικ(ός|ού) (έλεγχος|ελέγχου)',
+    report: 'έκθεση, αναφορά',
+  },
   reports: {
     result: 'αξιολόγηση, κρίση, χαρακτηρισμός',
     indication: 'ενδείξεις, ένδειξη, σφάλματα',

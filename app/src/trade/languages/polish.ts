@@ -12,7 +12,7 @@ export const POLISH: Language = {
     'first name': 'imię',
     name: 'nazwisko, nazwisko i imię, imię i nazwisko( spawacza)?',
     'drawing no': '# (rysunku|izometrii|izometryka), rysunek, izometria, izometrik, izometryk',
-    sheet: 'arkusz, ark.',
+    sheet: 'arkusz, # arkusza, ark.',
     'shop/field': '(warsztat|prefabrykacja)/(budowa|montaż)',
     'line class': 'klasa (rurociągu|rury)',
     'weld date': 'data (spawania|wykonania)',

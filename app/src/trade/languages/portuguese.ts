@@ -47,7 +47,7 @@ export const PORTUGUESE: Language = {
     penetrant: 'líquido(s)? penetrante(s)?',
     'magnetic particle': 'partícula(s)? magnética(s)?',
     radiography: 'radiografia, radiográfic(o|a), gamagrafia',
-    ultrasonic: 'ultrassom, ultrassons',
+    ultrasonic: 'ultra-sons, ultra-som, ultrassons, ultrassom, ultrassons',
     hardness: 'dureza(s)?',
     result: 'resultado, laudo',
     chainage: 'quilometragem, estaca',

@@ -10,7 +10,7 @@ export const ROMANIAN: Language = {
     'drawing no': '# desen, desen, izometrie',
     'test date': 'data (examinării|controlului|controlula)',
     penetrant: 'lichide penetrante',
-    'magnetic particle': 'pulberi magnetice',
+    'magnetic particle': '(pulberi|particule) magnetice',
     ultrasonic: 'ultrasunete',
     result: 'rezultat(ul)?',
     'report no': '(buletin|raport) (de (examinare|control|încercare|încercări) )?#',

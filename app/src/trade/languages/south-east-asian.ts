@@ -2,6 +2,8 @@ import type { Language } from './language.ts'
 
 /** Vietnamese, Indonesian and Malay. */
 export const SOUTH_EAST_ASIAN: Language = {
+  months:
+    'januari, februari, maret mac, april, mei, juni jun, juli julai, agustus ogos, september, oktober okt, november, desember disember des',
   fields: {
     'weld no': 'mối hàn( số)?, số mối hàn, nomor (las|sambungan), no. (las|sambungan)',
     welder: 'thợ hàn, juru las',

@@ -67,7 +67,7 @@ const titlesOf = (sheet: ReaderSheet): string[] => {
   })
 }
 
-const TITLE = /^\D*(?:\S+ ){2,}(?:report|record|log|register|list|certificate|inspection|examination)$/i
+const TITLE = /^(?!see )\D*(?:\S+ ){2,}(?:report|record|log|register|list|certificate|inspection|examination)$/i
 
 const labelsOf = (sheet: ReaderSheet): string[] => {
   const header = headerOf(sheet)

@@ -119,8 +119,11 @@ const WELDED =
   /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
-function isOfOneMethod({ titles, labels }: Heads): boolean {
-  const hasResults = labels.some(label => RESULT.test(resultInEnglish(label)))
+function isOfOneMethod({ titles, labels, sheets }: Heads): boolean {
+  const isAnswer = (cell: unknown) => /^(?:ok|acc\w*|rej\w*|pass|fail)$/i.test(String(cell ?? ''))
+  const hasResults =
+    labels.some(label => RESULT.test(resultInEnglish(label))) ||
+    sheets.some(({ aoa }) => aoa?.some(row => row.some(isAnswer)))
   return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) < 3
 }
 

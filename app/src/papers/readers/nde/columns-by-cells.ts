@@ -55,16 +55,23 @@ function withExplainedTicks<Named extends Columns>(
   return hasResults(columns) || !accepts.length || !rejects.length ? columns : { ...columns, accepts, rejects }
 }
 
-/** "Line   1   2   3" numbers the rows, and names no drawing. "Repair   R1" tells which it is, and rejects nothing. */
+/**
+ * "Line   1   2   3" numbers the rows, and names no drawing. "Repair   R1" tells which it is, and "Faults   No indications"
+ * what was seen: neither rejects anything.
+ */
 function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
   const cellsIn = (at: number) => parts.flatMap(({ rows }) => rows.flatMap(row => row[at] || []))
   const [first = '', ...others] = cellsIn(columns.drawing)
   const areRows = /^\d$/.test(first) && others.every((cell, at) => cell === String(at + 1 + Number(first)))
   const isRepair = (at: number) => at === columns.repair && cellsIn(at).every(cell => /^R\d?$/i.test(cell))
+  const seen = columns.rejects.filter(at =>
+    cellsIn(at).some(cell => /^no (?:indications?|defects?)$|^(?:none|nil)$/i.test(cell)),
+  )
   return {
     ...columns,
     drawing: areRows ? -1 : columns.drawing,
-    rejects: columns.rejects.filter(at => !isRepair(at)),
+    rejects: columns.rejects.filter(at => !isRepair(at) && !seen.includes(at)),
+    remarks: [...columns.remarks, ...seen],
   }
 }
 
@@ -79,7 +86,8 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
     return cells.length > 0 && HOLDS_RESULTS.some(holdsThem => holdsThem(column, isExplained)) ? [at] : []
   })
   const sure = headers.flatMap((header, at) => {
-    const areResults = rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}/u.test(row[at]!))
+    const areResults =
+      rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}|^ok$/iu.test(row[at]!))
     return areResults && !columns.conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
   })
   // "VT   RT" are two examinations, "External fillet   Internal fillet" one.
@@ -102,6 +110,9 @@ const HOLDS_RESULTS: readonly ((column: Column, isExplained: (letters: string) =
   ({ header, cells }, isExplained) =>
     /^(?:remarks?$|after\b|final\b)/i.test(header) && cells.every(cell => isExplained(cell) || isWordOfResult(cell)),
   ({ header, cells }) => OF_WHAT.test(header) && cells.every(isResult),
+  // "Film 1   Film 2   Film 3" over "A   A P   R LF"
+  ({ header, cells }, isExplained) =>
+    /^(?:film|view|shot|exposure) ?\d/i.test(header) && cells.every(cell => isExplained(cell.split(' ')[0]!)),
   ({ header, cells, isFull }) => /^(?:root|cap)$/i.test(header) && isFull && cells.every(isWordOfResult),
   // Without ticks "Pass" counts the runs of the weld.
   ({ header, cells }) =>
@@ -139,7 +150,7 @@ function withoutStages<Named extends Columns>(parts: readonly Part[], columns: N
     )
   }
   const stated = [...results, ...evaluations]
-  const stages = stated.filter(isStage)
+  const stages = parts[0]!.headers.flatMap((_, at) => (isStage(at) ? [at] : []))
   const others = (places: number[]) => places.filter(at => !stages.includes(at))
   // "Slag   Repair" has its result there.
   const isDecided = others(stated).some(at => rows.every(row => isResult(row[at])))

@@ -111,7 +111,7 @@ function isTurned(all: readonly string[], [number = '', service = '', other]: re
   )
 }
 
-function isInOrder(all: readonly string[], words: readonly string[]): boolean {
+export function isInOrder(all: readonly string[], words: readonly string[]): boolean {
   const ahead = all.values()
   return words.every(word => ahead.some(other => other === word))
 }

@@ -21,6 +21,9 @@ const WELD_LABEL = new RegExp(
   'iu',
 )
 
+/** "Weld T-110   File: T110_01", "Joint 12" */
+const HEADED = /^(?:weld|joint|seam) ((?:[A-Z]{1,4}-?)?\d{1,5}[A-Z]?)(?=$| \p{Lu}\w+ ?:)/iu
+
 /** 12, W-12 or VS2-A */
 const ACROSS = /^(?:[A-Z]{0,4}-?\d{1,5}[A-Z]?|[A-Z][A-Z\d]{0,6}\d[A-Z\d]{0,4}-[A-Z\d]{1,4})$/i
 
@@ -31,7 +34,7 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
   return cells.flatMap(({ s }, at) => {
     if (isNamed && /^(?:component|part|test piece|item)\b/i.test(s)) return []
     const label = WELD_LABEL.exec(s)
-    if (!label) return []
+    if (!label) return weldsOfCell(HEADED.exec(s)?.[1] ?? '', prefixes)
     // Of welds side by side each has a column: "Weld No.   12   13   14".
     const across = cells.slice(at + 1).map(cell => cell.s)
     if (label[0] === s && across.length > 1 && across.every(text => ACROSS.test(text))) {

@@ -48,7 +48,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
   const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld))
-  const { placesIn } = placeReader(known)
+  const { placesIn, placesAmong } = placeReader(known)
   const areNumbersUnique =
     entries.length >= ENOUGH_TO_TELL &&
     byKey.values().every(([first, ...more]) => more.every(({ place }) => place === first!.place))
@@ -62,8 +62,9 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     let possible = numbered
     let isTold = false
     // "0601-001" may stand under "Sheet".
-    for (const drawing of sheet && !isSheet(sheet) ? [sheet, ...drawings] : drawings) {
-      const places = placesIn(drawing, sheet)
+    const named = sheet && !isSheet(sheet) ? [sheet, ...drawings] : drawings
+    for (const [at, drawing] of named.entries()) {
+      const places = placesAmong(drawing, named.slice(at + 1), sheet) ?? placesIn(drawing, sheet)
       if (!places && !isTold && OTHER_DRAWING.test(drawing)) break
       if (!places) continue
       const own = on(places, possible)

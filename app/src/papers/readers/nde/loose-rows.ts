@@ -7,13 +7,13 @@ import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
-import { SHEET, sheetOf } from './drawing-names.ts'
+import { placeOf, SHEET, sheetOf } from './drawing-names.ts'
 import { type Finding, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
 import { placeReader } from './places.ts'
 import { hasResults } from './result-columns.ts'
-import { findingsInLines } from './result-lines.ts'
+import { findingsInLines, sentencesOf } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
 import { firstFarLine } from './row-gaps.ts'
 import { TO_FOLLOW, tellsOfRepair } from './row-verdict.ts'
@@ -35,9 +35,9 @@ export function withLooseRows(
   const rows = new Set(tables.flatMap(({ lines, rows }) => lines.filter((_, at) => !isSentence(rows[at]!))))
   // Boxes to be ticked are of the whole report.
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
-  const own = new Set(lines.filter(isLoose).map(line => fold(line.text)))
+  const own = new Set(lines.filter(isLoose).flatMap(line => [line.text, ...sentencesOf(line.text)].map(fold)))
   const below = new Set(belowTable(last, pages).map(line => fold(line.text)))
-  const { findDrawing } = placeReader(known)
+  const { findDrawing, placesAmong } = placeReader(known)
   // Most notes name the weld without its drawing.
   const meantBy = ({ line, weld: named, token }: Finding) => {
     const isNamed = findDrawing(line).drawing !== ''
@@ -46,11 +46,20 @@ export function withLooseRows(
     const meant = findings.filter(({ weld, token }) => (isNamed ? weld === named : isSame(token)))
     // "FW02 on SH02 rejected"
     const sheet = ON_SHEET.exec(line)?.[1]
-    const there = meant.filter(({ weld }) => sheet !== undefined && weld && sheetOf(weld) === sheet)
+    const drawings = meant.flatMap(({ weld }) => weld?.drawing ?? [])
+    // "L06 (004 sheet 1) repair"
+    const places = placesAmong(/\(([^()]*\d[^()]*)\)/.exec(line)?.[1] ?? '', drawings)
+    const there = meant.filter(({ weld }) =>
+      places ? weld && places.has(placeOf(weld)) : sheet !== undefined && weld && sheetOf(weld) === sheet,
+    )
     return there.length > 0 ? there : meant
   }
   const answered = new Set<Finding>()
-  const told = findingsInLines(text, known).flatMap((loose): Finding[] => {
+  const told = findingsInLines(
+    text,
+    known,
+    findings.map(({ token }) => token),
+  ).flatMap((loose): Finding[] => {
     // A sentence is about the welds that it names.
     const isProse = !/\S {2}/.test(loose.line)
     const isNote = isProse || below.has(fold(loose.line))
@@ -93,7 +102,7 @@ function belowTable({ cols, lines }: LayoutTable, pages: readonly Page[]): reado
 const ON_SHEET = new RegExp(String.raw`\b(?:${SHEET})[ .-]?0*(\d{1,3})\b`, 'i')
 
 /** "W-6 was rejected vide report 61. Repair done." tells why it was repaired. */
-const EARLIER = /\b(?:was|were|had been|previously|earlier|originally|first)\b[^.]{0,40}\brej/i
+const EARLIER = /\b(?:was|were|had been|previous(?:ly)?|earlier|originally|first)\b[^.]{0,60}\brej/i
 
 /** "See note 2" in place of a result */
 const refersToNote = ({ verdict, line }: Finding): boolean =>

@@ -56,6 +56,8 @@ test('each office shortens the number of a drawing in its own way', () => {
   for (const cell of ['CWS-12-0601 / 2', 'CWS-12-0601 / Sht 002', 'CWS-12-0601 (FW-1 to 9) sht 2'])
     assert.deepEqual(meant(cell), ['JFB-CWS-12-0601-SHT-002'], cell)
   assert.deepEqual(meant('CWS-12-0601 (2 shts)')?.length, 2)
+  for (const both of ['RL-2104-01 y 02', 'Plano: RL-2104-01 et RL-2104-02', 'RL-2104 Sh. 1-2'])
+    assert.deepEqual(meant(findDrawing(both).drawing)?.sort(), ['CF24-RL-2104-01', 'CF24-RL-2104-02'], both)
   assert.equal(findDrawing('Line No: RL-2104   Drg. Sheet No: 02').drawing, 'RL-2104 sheet 2')
   assert.deepEqual(meant('CWS-0601 / SHT-002'), ['JFB-CWS-12-0601-SHT-002'], 'a part of the line')
   assert.deepEqual(
@@ -86,6 +88,8 @@ test('what is nearest to a weld tells where it is, and the rest only which of se
     ['A', [], 'HG-07-02', 'HG-7-N2-02/A'],
     ['J-2', ['P-101'], '', 'A-P-101-1/2'],
     ['102-1 / 3', ['P-101-1'], '', 'A-P-102-1/3'],
+    // Below the whole names a row has their ends.
+    ['1', ['101 sh. 2', 'A-P-101 sheet 1 & 2, A-P-102'], '', 'A-P-101-2/1'],
     ['01 / A', ['HG-7-N2-01 & 02'], '', 'HG-7-N2-01/A'],
   ]
   for (const [number, drawings, spool, id] of cases)

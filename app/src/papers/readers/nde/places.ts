@@ -7,6 +7,7 @@ import {
   drawingOf,
   FIT,
   fitOf,
+  isInOrder,
   isOn,
   type KnownPlace,
   type Name,
@@ -19,7 +20,7 @@ import {
   withoutZeros,
   wordsOf,
 } from './drawing-names.ts'
-import { type Group, groupsOf, sheetAt } from './word-groups.ts'
+import { type Group, groupsOf, sheetsAt } from './word-groups.ts'
 
 interface Mention {
   words: readonly string[]
@@ -42,11 +43,13 @@ interface PlaceReader {
    * drawing like it; none when it lacks the sheet. `sheet`: named beside it.
    */
   placesIn: (text: string, sheet?: string) => Places | undefined
+  /** What "004 bl. 1" means beside a weld below "HW-150-K11-004 and -005". */
+  placesAmong: (text: string, above: readonly string[], sheet?: string) => Places | undefined
   /** The parts of any text that name drawings, and the text without them. */
   findDrawing: DrawingFinder
 }
 
-const JOINED = /^(?:AND|ET|UND|Y|E|EN|OCH|OG|A|I|SI|ȘI|VE|JA|TO|THRU|及び|および|和|및)$/
+const JOINED = /^(?:AND|YES|ET|UND|Y|E|EN|OCH|OG|A|I|SI|ȘI|VE|JA|TO|THRU|及び|および|和|및)$/
 
 /** 1-1/2" */
 const LONGEST_SIZE = 8
@@ -79,7 +82,14 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     let names = having(words)
     let next = at + 1
     if (from + words.length < all.length)
-      return { words, names, next, end: ends[from + words.length - 1]!, isCut: true }
+      return {
+        words,
+        names,
+        next,
+        end: ends[from + words.length - 1]!,
+        isCut: true,
+        left: all.slice(from + words.length),
+      }
     for (; next < groups.length && !groups[next]!.isApart; next++) {
       const { words: others, isBehindComma } = groups[next]!
       const still = having([...words, ...others], names)
@@ -88,13 +98,18 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       words = [...words, ...others]
       names = still
     }
-    return { words, names, next, isCut: false }
+    return { words, names, next, isCut: false, left: [] }
   }
 
   /** `sheetBeside`: empty where a cell names a drawing without one, nothing in other texts. */
   function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside?: string): Mention | undefined {
-    const { words, names, next: behind, end, isCut } = wordsFrom(groups, at, text)
+    const found = wordsFrom(groups, at, text)
+    const { words, names, next: behind, left } = found
     const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
+    // "20114-1" is sheet 1 of HC-20114-B1A.
+    const isSheet = left.length === 1 && /^\d{4,}$/.test(words.at(-1)!) && names.some(name => name.sheet === left[0])
+    const isCut = found.isCut && !isSheet
+    const end = isCut ? found.end : undefined
     if (fit === FIT.none || (isCut && fit < FIT.stem)) return undefined
     const alike = names.filter(name => fitOf(name, words) === fit && isEnd(name, words))
     const drawings = alike.filter(name => !name.isSpool)
@@ -103,8 +118,9 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     if (!meant.length) return undefined
     const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
     const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, behind, meant))
-    const told = isCut || isWithSheet ? undefined : (sheetAt(groups, behind) ?? behindSlash())
-    const named = meant.filter(isOn(told?.sheet))
+    const toldBehind = () => (isSheet ? { sheets: left, next: behind } : (sheetsAt(groups, behind) ?? behindSlash()))
+    const told = isCut || isWithSheet ? undefined : toldBehind()
+    const named = told ? meant.filter(name => told.sheets.some(sheet => isOn(sheet)(name))) : [...meant]
     let next = told?.next ?? behind
     const more = () => sheetsBehind(groups, next, named, text, told !== undefined)
     for (let others = more(); others; others = more()) {
@@ -113,7 +129,9 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     }
     // "Sheet 1 of 2"
     if (groups[next]?.words.join() === 'OF' && /^\d+$/.test(groups[next + 1]?.words.join() ?? '')) next += 2
-    const beside = named.filter(isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1]))
+    const isBeside = isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1])
+    // What stands beside the weld goes before the heading.
+    const beside = (sheetBeside && !named.some(isBeside) ? meant : named).filter(isBeside)
     const onSheet = (told || isWithSheet) && !beside.length ? named : beside
     return {
       words,
@@ -207,8 +225,20 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return sheet && placesIn(onSheet)?.size ? onSheet : drawing
   }
 
+  function placesAmong(text: string, above: readonly string[], sheet?: string): Places | undefined {
+    const words = wordsOf(text).filter(word => !SHEET_WORD.test(word))
+    const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))
+    if (!/\d/.test(words.join(''))) return undefined
+    const isBeside = isOn(SHEET_NUMBER.exec(sheetKey(sheet))?.[1])
+    const meant = names.filter(
+      name => !name.isSpool && isBeside(name) && !there.isDisjointFrom(name.places) && isInOrder(name.words, words),
+    )
+    return meant.length > 0 ? new Set(meant.flatMap(name => [...name.places])) : undefined
+  }
+
   return {
     placesIn,
+    placesAmong,
     findDrawing(text) {
       const mentions = mentionsIn(
         text,
@@ -238,7 +268,7 @@ function listedWord(groups: readonly Group[], at: number): { group: Group; next:
 function sheetBehindSlash(groups: readonly Group[], at: number, before: readonly Name[]) {
   const [sheet = '', other] = groups[at]?.words ?? []
   const isSheet = groups[at]?.isBehindSlash && !other && before.some(name => name.sheet === sheet)
-  return isSheet ? { sheet, next: at + 1 } : undefined
+  return isSheet ? { sheets: [sheet], next: at + 1 } : undefined
 }
 
 /** "LAB20-001 / 3" is its weld 3. */
@@ -261,7 +291,10 @@ const isNaming = ({ words }: Mention): boolean =>
 
 /** "DIS-01, DIS-02", but in "DIS-01 / 3" the last may be a weld. */
 const isNext = (text: string, { start, words }: Mention, before?: Mention): boolean =>
-  before !== undefined && /\d.|.\d/.test(words.join('')) && /^ ?(?:[,;&/]|and) ?$/i.test(text.slice(before.end, start))
+  before !== undefined && /\d.|.\d/.test(words.join('')) && AND.test(text.slice(before.end, start))
+
+/** "Ja" is also Finnish. */
+const AND = /^ ?(?:[,;&/]|(?:and|et|und|y|e|en|och|og|i|si|și|ve|ja|yes|и|та)(?= )) ?$/i
 
 /** A short number counts only behind its label: "Drawing No.: 101". */
 const isLabelled = (text: string, { start, words }: Mention): boolean =>

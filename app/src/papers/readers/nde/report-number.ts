@@ -29,7 +29,7 @@ const LABELS = [
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
   /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
-  /\b(?:lab(?:oratory)?|ticket)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \S*\d{3})/i,
+  /\b(?:lab(?:oratory)?|ticket|RS)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \S*\d{3})/i,
 ]
 
 /** Behind one of its labels, in the text or in other readings of its fields. */
@@ -38,7 +38,11 @@ export const numberLabelled = (...texts: readonly string[]): string =>
     .map(text => text.replace(OF_OTHERS, '').replace(OTHER_NAME, ''))
     .flatMap(text => {
       const labels = /\breport (?:no|number)\b/i.test(text) ? LABELS.filter(label => label !== OF_DOCUMENT) : LABELS
-      return labels.map(label => labelled(text, label, REPORT_NUMBER))
+      const isCount = (value: string, label: RegExp) => label !== LABELS[0] && /^\d$/.test(value)
+      return labels.map(label => {
+        const value = labelled(text, label, REPORT_NUMBER)
+        return isCount(value, label) ? '' : value
+      })
     })
     .find(value => /\d/.test(value) && !toISO(value) && !NO_REPORT.test(value)) ?? ''
 
@@ -98,11 +102,15 @@ const ofDocument = (text: string): string =>
 
 /** In Mexico, where it may count the sheets, too. */
 const ofFolio = (text: string): string =>
-  labelled(cellsOnTop(text, 5).join('\n'), /^folio ?(?:no\b\.?)? ?:/i, /^\d{3,6}\b/)
+  labelled(cellsOnTop(text, 5).join('\n'), /^folio ?(?:no\b\.?)?(?: ?:| (?=\d{4}))/i, /^\d{3,6}\b/)
 
 /** "HARROW X-RAY LTD.   PX 44817", "HWT No. 4416": pads of forms have their numbers printed in a corner. */
 const stamped = (text: string): string =>
-  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6}|(?=\S*\d{3})[A-Z]{1,5}(?:[/-][A-Z\d]+)+)$/.exec(lines(text)[0] ?? '')?.[1] ??
+  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(lines(text)[0] ?? '')?.[1] ??
+  lines(text)
+    .slice(0, 3)
+    .map(line => /^\D+\s{2,}((?=\S*\d{3})[A-Z]{1,5}(?:[/-][A-Z\d]+)+)$/.exec(line)?.[1])
+    .find(Boolean) ??
   cellsOnTop(text, 5)
     .map(cell => /^(?:[A-Z]{2,5}|[\d-]{9,14}) no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
     .find(Boolean) ??

@@ -1265,6 +1265,39 @@ Weld 11 repaired and re-radiographed on the same day.`,
       ['11', '12'],
       'Repaired - Accept Accept',
     ],
+    [
+      `Weld ID   Welder   Film 1   Film 2   Remarks
+B2        BK       A        A P
+B3        BK       A        R LF     10 1/2
+A - Accept   R - Reject   P - Porosity   LF - Lack of fusion`,
+      ['B2', 'B3'],
+      'Accept Reject',
+    ],
+    [
+      `Las   Film   Fout               Besluit
+L8    A      Geen indicaties    Aanvaard
+L9    A      Gasholte           Afgekeurd`,
+      ['L8', 'L9'],
+      'Accept Reject',
+    ],
+    // A note of several sentences: the film of W4 is still to come, and W3 was repaired.
+    [
+      `Weld   Rep   Film   Accept   Reject
+W3     R1    0-20   X
+W4           0-20   X
+W4           20-0
+W5           0-20   X
+Notes: W3 was rejected in report 11 (lack of fusion). W4 film 20-0 light struck, to be reshot tomorrow.`,
+      ['3', '4', '5'],
+      'Repaired - Accept  Accept',
+    ],
+    [
+      `Weld Ident   Film   Acc/Rej
+SP02 W7      A-B    ACC
+SP02 W8      A-B    REJ`,
+      ['7', '8'],
+      'Accept Reject',
+    ],
     ['Welds today   New   Accepted   To repair\n12            11    11         1', ['12'], ''],
     [
       'Soldaduras ensayadas\nS14 y S15 (soldador M.V.), 100 %\nResultado\nSin indicaciones registrables. Soldaduras ACEPTADAS.',

@@ -37,7 +37,7 @@ const WELD = [
   /^item\b/i,
 ]
 const NOT_WELD =
-  /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps|marked|legible/i
+  /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|heat|result|accept|reject|wps|marked|legible/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [
   /drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,
@@ -108,8 +108,11 @@ const METHOD = /^(VT|PT|MT|RT|UT|PAUT|PMI|HT|PWHT)(?: (?:results?|status|acc.*))
 /** "Weld No. / Type" and "Iso / Joint No." name the weld too. */
 export const weldColumn = (headers: readonly string[]): number =>
   WELD.map(name =>
-    headers.findIndex(header =>
-      header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
+    headers.findIndex(
+      header =>
+        // "Heat / ID"
+        !/^heat\b(?!.*\b(?:weld|joint))/i.test(header) &&
+        header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
     ),
   ).find(column => column !== -1) ?? -1
 

@@ -31,12 +31,13 @@ interface Place extends TablePlace {
   doubt?: Pick<Finding, 'verdict' | 'line'> | undefined
 }
 
-export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Finding[] {
+/** `tokens`: as the report writes its welds, where the log may have them without letters. */
+export function findingsInLines(text: unknown, known: readonly KnownWeld[], tokens: readonly string[] = []): Finding[] {
   const { findDrawing } = placeReader(known)
   const legend = legendOf(text)
   const readRow = rowReader(known, legend)
-  const readPart = partReader(known, findDrawing, legend)
-  const prefixes = weldPrefixes(known)
+  const prefixes = weldPrefixes(known).union(new Set(tokens.map(weldPrefix)))
+  const readPart = partReader(known, findDrawing, legend, prefixes)
   const numbers = numbersOf(known)
   const place: Place = { drawings: [], welds: [], isCentred: false }
   let table: Table | undefined
@@ -93,8 +94,10 @@ const withoutWraps = (written: string[]): string[] =>
   }, [])
 
 /** "No indications were found in W-1. Weld W-2 was rejected." */
-const sentencesOf = (line: string): string[] =>
-  /\S {2}/.test(line) ? [line] : line.split(/(?<=[a-z]{2}\.|[a-z]-?\d{1,5}\.) (?=[A-Z][a-z]* )/i)
+export const sentencesOf = (line: string): string[] =>
+  /\S {2}/.test(line)
+    ? [line]
+    : line.split(/(?<=[a-z]{2}\.|\)\.|[a-z]-?\d{1,5}\.) (?=[A-Z][a-z]* |[A-Z]{1,4}-?\d+[A-Z]? )/i)
 
 /** The welds of a line, with what the line above leaves in doubt. */
 function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
@@ -171,9 +174,13 @@ function isPairOfHeaders(texts: string[]): boolean {
 const ROW_CELLS = 3
 
 /** Reads prose, and rows of a table that have blank cells. */
-function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, legend: ReadonlyMap<string, Verdict>) {
+function partReader(
+  known: readonly KnownWeld[],
+  findDrawing: DrawingFinder,
+  legend: ReadonlyMap<string, Verdict>,
+  prefixes: ReadonlySet<string>,
+) {
   const findWeld = weldFinder(known)
-  const prefixes = weldPrefixes(known)
   const numbers = numbersOf(known)
   /** The welds behind which another one may have begun unnoticed. */
   let doubted: Finding[] | undefined

@@ -197,13 +197,12 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     return welds.length > 0 && welds.every(weld => findWeld(weld, where)) ? welds : tokens
   }
 
-  /** "SP-11 / W1" names the spool too; "B3-NW TF" is one number. */
+  /** "SP-11 / W1" and "SP02 W7" name the spool too; "B3-NW TF" is one number. */
   function asKnown(tokens: string[], cell: string, where: Where): string[] {
     if (tokens.length !== 1 || findWeld(tokens[0]!, where)) return tokens
     if (findWeld(cell, where)) return [cell]
-    if (!cell.includes('/')) return tokens
-    const welds = cell.split('/').filter(part => findWeld(part.trim(), where))
-    return welds.length === 1 ? welds.map(weld => weld.trim()) : tokens
+    const welds = cell.split(/\s*\/\s*|\s+(?=[A-Z]+\d)/).filter(part => findWeld(part, where))
+    return welds.length === 1 && welds[0] !== cell ? welds : tokens
   }
 
   /** What the row says of all its welds, and what it says of each where it tells them apart. */

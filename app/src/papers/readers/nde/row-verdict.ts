@@ -36,7 +36,7 @@ export function verdictOfRow(
 
 /** "Second film to follow", but "PT results to follow" is another examination. */
 export const TO_FOLLOW =
-  /\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,20}\b(?:to follow|pending|awaited|outstanding|missing)\b/i
+  /\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
@@ -52,7 +52,7 @@ const REPAIRED = /\brepair(?:ed)?\b/i
 
 /** "Repair: porosity" asks for one. */
 const MADE =
-  /\brepair(?:ed)?(?=\s*(?:$|[;,.()/@]|R?\d|(?:of|de|del|du|di|von|van|from|area|made|weld|only|shot|report|see)\b))/gi
+  /\brepair(?:ed)?(?=\s*(?:$|[;,.()/@]|R?\d|(?:of|de|del|du|di|von|van|from|area|made|weld|only|shot|films?|report|see)\b))/gi
 
 export const tellsOfRepair = (text: string): boolean =>
   resultInWords(text.replace(MADE, ' ')) !== 'Reject' &&

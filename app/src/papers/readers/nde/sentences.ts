@@ -75,6 +75,7 @@ const OF_ALL = [
   /^the (?:above |listed |examined |inspected )?(?:welds|joints|seams) (?:(?:listed|shown|above|below|examined|inspected|tested) )*(?:are|were|have been) (?:(?:all|found|considered|deemed|judged|to be) )*accept/i,
   /^the (?:(?:above|following|listed) )*(?:items?|welds|joints|seams|components?|parts) (?:has|have|was|were) (?:been )?(?:stress relieved|heat treated|examined|tested|inspected|radiographed) satisfactorily\b/i,
   /^the (?:(?:above|following|listed) )*(?:welds|joints|seams) (?:have|were) (?:been )?(?:stress relieved|heat treated)\b.{1,80}\b(?:satisfactory|acceptable)\b/i,
+  /^(?:heat treatment|pwht|examination|inspection|testing) of (?:the )?(?:(?:above|listed) )?(?:welds|joints|seams) (?:is|was) accept/i,
   /^no (?:relevant|recordable|rejectable|reportable) (?:indications?|defects?|discontinuit\w+) (?:(?:was|were) )?(?:found|noted|observed|detected|seen|recorded)\b/i,
 ]
 const LIMITED =

@@ -17,7 +17,9 @@ export function valuesBelow(layout: PageLayout | null | undefined, most = HEADIN
       cells.flatMap(cell => {
         // "1. REPORT NO."
         const label = { ...cell, s: cell.s.replace(/^\d{1,2}\. /, '') }
-        if (/\d/.test(label.s) || !labelish(label.s)) return []
+        // Beside "Procedure: PT-1" an empty "Drawing:" has no value below it either.
+        const isEmpty = /:$/.test(label.s) && cells.some(other => /: ?\S/.test(other.s))
+        if (/\d/.test(label.s) || !labelish(label.s) || isEmpty) return []
         const below = lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)
         const valueThat = (fits: (cell: LayoutCell) => boolean) =>
           below

@@ -18,7 +18,7 @@ export function withWeldColumn(known: readonly KnownWeld[]): (table: LayoutTable
     const holdsWelds = (at: number) => {
       const cells = rows.flatMap(row => (row[at] ? [weldsOfCell(row[at], prefixes)] : []))
       const named = cells.filter(tokens => tokens.length > 0 && tokens.every(isKnown))
-      return named.length > 1 && named.length > 0.7 * cells.length
+      return named.length > 1 && named.length > 0.6 * cells.length
     }
     return { ...table, headers: headers.map((header, at) => (holdsWelds(at) ? 'Weld No' : header)) }
   }

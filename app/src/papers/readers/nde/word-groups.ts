@@ -50,13 +50,16 @@ const NO_NAMES = new RegExp(
   'gi',
 )
 
-/** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2" */
-export function sheetAt(groups: readonly Group[], at: number): { sheet: string; next: number } | undefined {
+/** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2", "Sh. 1-2" */
+export function sheetsAt(groups: readonly Group[], at: number): { sheets: string[]; next: number } | undefined {
   if (groups[at]?.isApart && !groups[at].isBehindSlash) return undefined
   const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
   const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
-  const told = (isAlone ? [words[0], others[0]] : words.slice(0, 2)).join(' ')
+  const [first, last] = isAlone ? others : words.slice(1)
+  const told = (isAlone ? [words[0], first?.replace(/^S(?=\d)/, '')] : words.slice(0, 2)).join(' ')
   const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
   const next = at + (isAlone ? 2 : 1)
-  return sheet ? { sheet, next } : undefined
+  if (!sheet) return undefined
+  const isRange = isAlone && /^\d{1,2}$/.test(last ?? '') && Number(last) > Number(sheet)
+  return { sheets: isRange ? [sheet, last!] : [sheet], next }
 }

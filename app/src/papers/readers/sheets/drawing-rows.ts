@@ -100,8 +100,8 @@ const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
   ['Line Class', /\b(?:class|spec)\b/i, inTitle('(?:(?:line|pip(?:e|ing)) )?class')],
 ]
 
-/** "ISO-1, ISO-2": nobody can tell which a weld is on. */
-const MORE = /^\S+?(?: ?[,;&+]| \/| (?:and|und|et|y|e|en|och|og|i|a)) ?\S*\d/
+/** "ISO-1, ISO-2", "ISO-1 to ISO-4": nobody can tell which a weld is on. */
+const MORE = /^\S+?(?: ?[,;&+]| \/| (?:and|to|thru|through|und|bis|et|à|y|e|en|och|og|i|a|do|ja)) ?\S*\d/
 
 /** A log may have a sheet for each isometric, with "ISO: AM-4105-01" among its titles alone. */
 export function withTitles(headers: string[], rows: unknown[][], above: readonly string[]) {
@@ -110,7 +110,9 @@ export function withTitles(headers: string[], rows: unknown[][], above: readonly
     const found = headers.some(header => own.test(inEnglish(header))) ? null : title.exec(text)
     const value = found?.[1]
     const isFirst = found && MORE.test(`${value}${text.slice(found.index + found[0].length)}`)
-    return value && !isFirst ? [{ heading, value }] : []
+    // Under "Line" others may stand beside it.
+    const isOfSome = value && rows.some(row => row.includes(value)) && !rows.every(row => row.includes(value))
+    return value && !isFirst && !isOfSome ? [{ heading, value }] : []
   })
   if (!nameWelds(headers) || said.length === 0) return { headers, grid: rows }
   const values = said.map(({ value }) => value)

@@ -144,6 +144,10 @@ test('a drawing and a line in the titles are those of all welds below', () => {
   assert.deepEqual(ofTitles('Weld log', 'Drawing No.', '4105'), ['4105', undefined])
   assert.deepEqual(ofTitles('ISO 9001 certified', 'ISO 3834-2', 'Line class: A2', 'Iso rev: 2'), [undefined, undefined])
   assert.deepEqual(ofTitles('ISO-AM-4105'), [undefined, undefined])
+  assert.deepEqual(ofTitles('Drawing: FL-1701 to FL-1704'), [undefined, undefined])
+  const lines = ['FL-1701', 'FL-1702'].map(line => [line, '1', 'Accepted'])
+  const ofLines = table([['Drawing: FL-1701'], ['Line', 'Weld No', 'Result'], ...lines], ['Weld No', 'Result'])
+  assert.deepEqual(ofLines.headers, ['Line', 'Weld No', 'Result'], 'it would be wrong for the second')
 })
 
 test('a drawing in a row of its own is that of the welds below it', () => {
