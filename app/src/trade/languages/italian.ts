@@ -12,7 +12,7 @@ export const ITALIAN: Language = {
     'welder stamp': 'punzone del saldatore',
     stamp: 'punzone',
     drawing: 'disegno',
-    sheet: 'foglio',
+    sheet: 'fg., foglio',
     'shop/field': 'officina/cantiere',
     'weld date': 'data di saldatura',
     'test date': 'data di (prova|esame|controllo), data di qualifica',

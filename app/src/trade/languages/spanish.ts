@@ -96,7 +96,7 @@ export const SPANISH: Language = {
     client: 'cliente, comitente',
     operator: 'operador',
     level: 'nivel',
-    result: 'evaluación, valoración, veredicto, aceptación',
+    result: 'calif., calificación, evaluación, valoración, veredicto, aceptación',
     indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?',
     'no indications': 'sin (indicaciones|indicación|defectos|discontinuidades)( (relevantes|registrables))?',
     examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
@@ -170,8 +170,8 @@ export const SPANISH: Language = {
   results: {
     not: 'no (es|está|fue|ha sido)',
     accept:
-      'conforme(s)?, acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba',
-    'not accept': '(no |in)apt(o|a|os|as), no (se )?cumple(n)?',
+      'conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba',
+    'not accept': 'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?',
     except: 'con reparo(s)?',
     reject: 'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta',
     repair: '(a )?reparación, (a )?reparar, (para )?reparo',

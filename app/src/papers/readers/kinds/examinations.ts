@@ -52,7 +52,7 @@ export const isTitledForm = (paper: Paper): boolean =>
   (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text)) && hasTableOfResults(paper)
 
 /** The form of a radiographer may have no title but his name. */
-const SOURCE = /\b(?:IR|SE)[- ]?(?:192|75)\b/
+const SOURCE = /\b(?:IR|SE)[- ]?(?:192|75)\b|\bIR \d+ CI\b/
 
 /** Some laboratories write to their client, and the results stand in the letter. */
 export const isReportInLetter = (paper: Paper): boolean => {

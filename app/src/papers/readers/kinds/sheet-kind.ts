@@ -121,9 +121,8 @@ const WELDED =
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
 function isOfOneMethod({ titles, labels, sheets }: Heads): boolean {
   const isAnswer = (cell: unknown) => /^(?:ok|acc\w*|rej\w*|pass|fail)$/i.test(String(cell ?? ''))
-  const hasResults =
-    labels.some(label => RESULT.test(resultInEnglish(label))) ||
-    sheets.some(({ aoa }) => aoa?.some(row => row.some(isAnswer)))
+  const answers = sheets.flatMap(({ aoa = [] }) => aoa.flatMap(row => row.filter(isAnswer)))
+  const hasResults = labels.some(label => RESULT.test(resultInEnglish(label))) || answers.length > 1
   return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) < 3
 }
 

@@ -64,9 +64,12 @@ function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: 
   const [first = '', ...others] = cellsIn(columns.drawing)
   const areRows = /^\d$/.test(first) && others.every((cell, at) => cell === String(at + 1 + Number(first)))
   const isRepair = (at: number) => at === columns.repair && cellsIn(at).every(cell => /^R\d?$/i.test(cell))
-  const seen = columns.rejects.filter(at =>
-    cellsIn(at).some(cell => /^no (?:indications?|defects?)$|^(?:none|nil)$/i.test(cell)),
-  )
+  const isDecided = columns.results.some(at => rowsOfWelds(parts, columns).every(row => isResult(row[at])))
+  const seen = columns.rejects.filter(at => {
+    const cells = cellsIn(at)
+    const areNamed = isDecided && cells.length > 0 && !cells.some(cell => /^(?:[^\p{L}]|[xvs]|ok)$/iu.test(cell))
+    return areNamed || cells.some(cell => /^no (?:indications?|defects?)$|^(?:none|nil)$/i.test(cell))
+  })
   return {
     ...columns,
     drawing: areRows ? -1 : columns.drawing,

@@ -121,3 +121,8 @@ export const isOn =
   (sheet = '') =>
   (name: Name): boolean =>
     !sheet || !name.sheet || name.sheet === sheet
+
+export const isOnAny =
+  (sheets: readonly string[]) =>
+  (name: Name): boolean =>
+    sheets.some(sheet => isOn(sheet)(name))

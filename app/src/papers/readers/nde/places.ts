@@ -9,6 +9,7 @@ import {
   fitOf,
   isInOrder,
   isOn,
+  isOnAny,
   type KnownPlace,
   type Name,
   namesOf,
@@ -67,7 +68,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   const having = (words: readonly string[], among = byWord.get(words[0] ?? '')?.map(({ name }) => name) ?? []) =>
     among.filter(name => fitOf(name, words) !== FIT.none)
 
-  /** As many words from a group on as stand together in some name. */
+  /** As many words from a group on as stand together in some name, and what is left of the group. */
   function wordsFrom(groups: readonly Group[], at: number, text: string) {
     const { start, ends, words: all } = groups[at]!
     const group = all.slice(0, most)
@@ -81,15 +82,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     while (words.length > 1 && !having(words).length) words = words.slice(0, -1)
     let names = having(words)
     let next = at + 1
-    if (from + words.length < all.length)
-      return {
-        words,
-        names,
-        next,
-        end: ends[from + words.length - 1]!,
-        isCut: true,
-        left: all.slice(from + words.length),
-      }
+    const left = all.slice(from + words.length)
+    if (left.length > 0) return { words, names, next, left, end: ends[from + words.length - 1]! }
     for (; next < groups.length && !groups[next]!.isApart; next++) {
       const { words: others, isBehindComma } = groups[next]!
       const still = having([...words, ...others], names)
@@ -98,41 +92,35 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       words = [...words, ...others]
       names = still
     }
-    return { words, names, next, isCut: false, left: [] }
+    return { words, names, next, left }
+  }
+
+  function bestOf(names: readonly Name[], words: readonly string[]): { meant: readonly Name[]; fit: number } {
+    const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
+    const alike = fit === FIT.none ? [] : names.filter(name => fitOf(name, words) === fit && isEnd(name, words))
+    const drawings = alike.filter(name => !name.isSpool)
+    // A piece of a drawing's number may stand in that of its spools.
+    return { fit, meant: drawings.length > 0 && fit !== FIT.whole ? drawings : alike }
   }
 
   /** `sheetBeside`: empty where a cell names a drawing without one, nothing in other texts. */
   function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside?: string): Mention | undefined {
-    const found = wordsFrom(groups, at, text)
-    const { words, names, next: behind, left } = found
-    const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
+    const { words, names, next, left, end } = wordsFrom(groups, at, text)
+    const { meant, fit } = bestOf(names, words)
     // "20114-1" is sheet 1 of HC-20114-B1A.
     const isSheet = left.length === 1 && /^\d{4,}$/.test(words.at(-1)!) && names.some(name => name.sheet === left[0])
-    const isCut = found.isCut && !isSheet
-    const end = isCut ? found.end : undefined
-    if (fit === FIT.none || (isCut && fit < FIT.stem)) return undefined
-    const alike = names.filter(name => fitOf(name, words) === fit && isEnd(name, words))
-    const drawings = alike.filter(name => !name.isSpool)
-    // A piece of a drawing's number may stand in that of its spools.
-    const meant = drawings.length > 0 && fit !== FIT.whole ? drawings : alike
-    if (!meant.length) return undefined
+    const isCut = left.length > 0 && !isSheet
+    if (!meant.length || (isCut && fit < FIT.stem)) return undefined
     const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
-    const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, behind, meant))
-    const toldBehind = () => (isSheet ? { sheets: left, next: behind } : (sheetsAt(groups, behind) ?? behindSlash()))
+    const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, next, meant))
+    const toldBehind = () => (isSheet ? { sheets: left, next } : (sheetsAt(groups, next) ?? behindSlash()))
     const told = isCut || isWithSheet ? undefined : toldBehind()
-    const named = told ? meant.filter(name => told.sheets.some(sheet => isOn(sheet)(name))) : [...meant]
-    let next = told?.next ?? behind
-    const more = () => sheetsBehind(groups, next, named, text, told !== undefined)
-    for (let others = more(); others; others = more()) {
-      named.push(...others.names)
-      next = others.next
-    }
-    // "Sheet 1 of 2"
-    if (groups[next]?.words.join() === 'OF' && /^\d+$/.test(groups[next + 1]?.words.join() ?? '')) next += 2
+    const named = told ? meant.filter(isOnAny(told.sheets)) : meant
+    const all = withSheetsBehind(groups, told?.next ?? next, named, text, told !== undefined)
     const isBeside = isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1])
     // What stands beside the weld goes before the heading.
-    const beside = (sheetBeside && !named.some(isBeside) ? meant : named).filter(isBeside)
-    const onSheet = (told || isWithSheet) && !beside.length ? named : beside
+    const beside = (sheetBeside && !all.names.some(isBeside) ? meant : all.names).filter(isBeside)
+    const onSheet = (told || isWithSheet) && !beside.length ? all.names : beside
     return {
       words,
       fit,
@@ -140,9 +128,23 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       places: new Set(onSheet.flatMap(name => [...name.places])),
       isOnSheet: beside.length > 0,
       start: groups[at]!.start,
-      end: end ?? groups[next - 1]!.ends.at(-1)!,
-      next,
+      end: (isCut && end) || groups[all.next - 1]!.ends.at(-1)!,
+      next: all.next,
     }
+  }
+
+  /** The names with those of all sheets that are listed behind them, and the group behind the last. */
+  function withSheetsBehind(
+    groups: readonly Group[],
+    at: number,
+    named: readonly Name[],
+    text: string,
+    isBehindSheet: boolean,
+  ): { names: readonly Name[]; next: number } {
+    const others = sheetsBehind(groups, at, named, text, isBehindSheet)
+    if (others) return withSheetsBehind(groups, others.next, [...named, ...others.names], text, isBehindSheet)
+    const isOfSeveral = groups[at]?.words.join() === 'OF' && /^\d+$/.test(groups[at + 1]?.words.join() ?? '')
+    return { names: named, next: isOfSeveral ? at + 2 : at }
   }
 
   /** "P-1203-SH1 & SH2", "P-1203-F1, F2": the last word is that of another sheet. */

@@ -5,11 +5,16 @@ import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 const OTHER_WORD =
   '(?:nro|nr|rev|date|page|sheet|job|po|of|and|no|on|for|to|item|api|iso|en|bs|as|aws|astm|asme|awwa|din|csa|a|i|x)\\b'
 
-/** Also "LP 045/26", "LP 61 / 2024", "SWT 4471", "R 22841" and "PT 24 0533" */
-const REPORT_NUMBER = new RegExp(
-  `^(?!\\d{1,2}\\. \\p{Lu}|\\d{1,2} (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)|\\w+ ?=)(?:[A-Z]{2,5} \\/ (?=[A-Z]{2,5} \\/|\\d))*(?:(?!${OTHER_WORD})\\p{L}{1,4}(?:-[a-z]{1,3})? (?=\\d+ ?[/-] ?(?:[A-Z]-)?\\d|\\d\\d\\.\\d{4}\\b|\\d{5}|(?!20)\\d{4}(?!\\w)|\\d\\d \\d{4}\\b))?${NUMBERED.source.slice(1)}(?:(?<=^[a-z]+ \\d\\d) \\d{4}\\b| \\/ 20\\d\\d\\b)?`,
-  'iu',
-)
+/** None of the form's own numbers, "1. Client", of a day, "2 May 2024", nor a letter that is explained, "R = Reject". */
+const NONE = String.raw`\d{1,2}\. \p{Lu}|\d{1,2} (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)|\w+ ?=`
+/** "KTI / LPT / 1147" */
+const PARTED = String.raw`(?:[A-Z]{2,5} \/ (?=[A-Z]{2,5} \/|\d))*`
+/** What follows the letters of "LP 045/26", "CAC 24-R-0519", "SWT 4471", "R 22841" and "PT 24 0533" */
+const BEHIND_LETTERS = String.raw`\d+ ?[/-] ?(?:[A-Z]-)?\d|\d\d\.\d{4}\b|\d{5}|(?!20)\d{4}(?!\w)|\d\d \d{4}\b`
+const LETTERS = String.raw`(?:(?!${OTHER_WORD})\p{L}{1,4}(?:-[a-z]{1,3})? (?=${BEHIND_LETTERS}))?`
+/** The rest of "PT 24 0533" and "LP 61 / 2024" */
+const REST = String.raw`(?:(?<=^[a-z]+ \d\d) \d{4}\b| \/ 20\d\d\b)?`
+const REPORT_NUMBER = new RegExp(`^(?!${NONE})${PARTED}${LETTERS}${NUMBERED.source.slice(1)}${REST}`, 'iu')
 
 /** "PWHT REPORT   Doc. No.: USHT-PWHT-0316", but beside "Report No." it is that of the form. */
 const OF_DOCUMENT = /\breport {2,}doc(?:ument)?\b\.? ?no\b/i
@@ -45,16 +50,6 @@ export const numberLabelled = (...texts: readonly string[]): string =>
       })
     })
     .find(value => /\d/.test(value) && !toISO(value) && !NO_REPORT.test(value)) ?? ''
-
-/** Where nothing else on the page is labelled as one. */
-export const numberOnTop = (text: string): string =>
-  reference(text) ||
-  ofSheet(text) ||
-  besideTitle(text) ||
-  byMethod(text) ||
-  ofDocument(text) ||
-  ofFolio(text) ||
-  stamped(text)
 
 /** "Remarks: W-14 R1, see report no. 141" */
 const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
@@ -104,17 +99,14 @@ const ofDocument = (text: string): string =>
 const ofFolio = (text: string): string =>
   labelled(cellsOnTop(text, 5).join('\n'), /^folio ?(?:no\b\.?)?(?: ?:| (?=\d{4}))/i, /^\d{3,6}\b/)
 
-/** "HARROW X-RAY LTD.   PX 44817", "HWT No. 4416": pads of forms have their numbers printed in a corner. */
-const stamped = (text: string): string =>
-  /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(lines(text)[0] ?? '')?.[1] ??
-  lines(text)
-    .slice(0, 3)
-    .map(line => /^\D+\s{2,}((?=\S*\d{3})[A-Z]{1,5}(?:[/-][A-Z\d]+)+)$/.exec(line)?.[1])
-    .find(Boolean) ??
-  cellsOnTop(text, 5)
-    .map(cell => /^(?:[A-Z]{2,5}|[\d-]{9,14}) no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
-    .find(Boolean) ??
-  ''
+/** Pads of forms have their numbers printed in a corner: "HARROW X-RAY LTD.   PX 44817", "HWT No. 4416". */
+function inCorner(text: string): string {
+  const top = lines(text).slice(0, 3)
+  const number = /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(top[0] ?? '')?.[1]
+  const codes = top.map(line => /^\D+\s{2,}((?=\S*\d{3})[A-Z]{1,5}(?:[/-][A-Z\d]+)+)$/.exec(line)?.[1])
+  const named = cellsOnTop(text, 5).map(cell => /^(?:[A-Z]{2,5}|[\d-]{9,14}) no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
+  return [number, ...codes, ...named].find(Boolean) ?? ''
+}
 
 /** "Skeena NDT Services   UT-24-0331", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
 const byMethod = (text: string): string =>
@@ -124,3 +116,11 @@ const byMethod = (text: string): string =>
 
 const WITH_METHOD =
   /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|AUT|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
+
+const ON_TOP = [reference, ofSheet, besideTitle, byMethod, ofDocument, ofFolio, inCorner]
+
+/** Where nothing else on the page is labelled as one. */
+export const numberOnTop = (text: string): string =>
+  ON_TOP.values()
+    .map(numberIn => numberIn(text))
+    .find(Boolean) ?? ''

@@ -271,4 +271,4 @@ const isSigned = (cells: readonly string[]): boolean =>
 const SIGNING = /^(?:operator|qualification|signature|name|date|level|stamp|position|company)\W*$/i
 const NAMED = new RegExp(`^(?=\\S+ )${PERSON.source}(?:,.*)?$`, 'u')
 
-const LENGTH = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$/
+const LENGTH = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$|^\d*[.,:]\d+$/

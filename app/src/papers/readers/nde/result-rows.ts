@@ -90,6 +90,9 @@ const SUB_HEADING =
 /** "W1 (FG.1)" */
 const SHEET_BEHIND = new RegExp(String.raw`\((?:${SHEET})[ .]?0*(\d{1,2})\)$`, 'i')
 
+/** "sht 1 W-1", and "W-2" below it */
+const SHEET_BEFORE = /^(?:sheet|sht)\.? ?0*(\d{1,2})[ ,]+(?=[A-Z]{0,4}-?\d)/i
+
 /** "Drawing HC-2204-01   3 inch" */
 const SIZE = /(?:\b(?:DN|NPS|Ø) ?)?\d+(?:[./-]\d+)* ?(?:["”″]|inch(?:es)?\b|in\b|mm\b|(?<=DN ?\d+))/gi
 
@@ -164,7 +167,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const own = (isBlank(drawing) ? place.column : drawing) || findDrawing(cells.join('   ')).drawing
     return {
       drawings: own ? [own, ...place.drawings] : place.drawings,
-      sheet: cells[columns.sheet] || (SHEET_BEHIND.exec(cells[columns.weld] ?? '')?.[1] ?? place.sheet),
+      sheet:
+        cells[columns.sheet] ||
+        ([SHEET_BEHIND, SHEET_BEFORE].map(told => told.exec(cells[columns.weld] ?? '')?.[1]).find(Boolean) ??
+          place.sheet),
       spool: cells[columns.spool] || place.spool,
     }
   }
@@ -181,7 +187,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   function tokensOf(cell: string, place: Place, where: Where): string[] {
     // "Weld / Drawing" heads both: the drawing stands under the weld's number.
     if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest) && !findWeld(cell, where)) return []
-    const tokens = weldsOfCell(withoutDrawing(cell), prefixes)
+    const tokens = weldsOfCell(withoutDrawing(cell.replace(SHEET_BEFORE, '')), prefixes)
     place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
     // Some shops call the seams of a vessel A, B and C, or "N1 NECK".
     if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, where)) return [cell]

@@ -31,7 +31,7 @@ export function findingsInTables(
         .map(line => line.text)
         .join('\n'),
     )
-  const { findDrawing } = placeReader(known)
+  const { findDrawing, placesAmong } = placeReader(known)
   const single = all.flatMap(sideBySide)
   const lines = new Set(single.flatMap(table => (columnsOf(table.headers) ? table.lines : [])))
   const isRow = (line: LayoutLine) => lines.has(line)
@@ -40,10 +40,15 @@ export function findingsInTables(
   const legend = legendOf(textOf(layout))
   const readRow = rowReader(known, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
-    const columns = columnsByCells(parts, withDrawingColumn(parts, named, findDrawing), legend)
+    const above = drawingsAbove(parts[0]!, layout, findDrawing, isRow)
+    const isDrawing = (cell: string) => {
+      const { drawing, rest } = findDrawing(cell)
+      // "2202" below "Drawings 2202 and 2203"
+      return (drawing !== '' && !/\d/.test(rest)) || (/\d{3}/.test(cell) && placesAmong(cell, above) !== undefined)
+    }
+    const columns = columnsByCells(parts, withDrawingColumn(parts, named, isDrawing), legend)
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
     const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
-    const above = drawingsAbove(parts[0]!, layout, findDrawing, isRow)
     const place: Place = { drawings: above.length > 0 || !unknown ? above : [unknown] }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) => {
@@ -66,11 +71,14 @@ export function findingsInTables(
 }
 
 /** Whatever its heading, "Spool" or "System", a column is that of the drawings when it holds the project's. */
-function withDrawingColumn(parts: readonly LayoutTable[], columns: Columns, findDrawing: DrawingFinder): Columns {
+function withDrawingColumn(
+  parts: readonly LayoutTable[],
+  columns: Columns,
+  isDrawing: (cell: string) => boolean,
+): Columns {
   const holdsDrawings = (at: number) => {
     const cells = parts.flatMap(({ rows }) => rows.filter(row => row[columns.weld]).flatMap(row => row[at] || []))
-    const found = cells.map(findDrawing)
-    return found.length > 0 && found.every(({ drawing, rest }) => drawing && !/\d/.test(rest))
+    return cells.length > 0 && cells.every(isDrawing)
   }
   const others = parts[0]!.headers.keys().filter(at => at !== columns.weld)
   const drawing = columns.drawing === -1 ? (others.find(holdsDrawings) ?? -1) : columns.drawing

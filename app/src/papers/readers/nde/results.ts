@@ -27,6 +27,7 @@ const NO_RESULT = new RegExp(
     // "Rejectable indications: none", "Repair required: No", but not "Rejected: no penetration"
     '\\b(?:rej\\w*(?: (?:indications?|defects?|welds?|joints?))?|repairs?(?: required| needed)?|non-? ?conform\\w*) ?[:=] ?(?:0|none|nil|no|n/a)(?=$|[,;)])',
     '\\bno non-? ?conformit\\w+',
+    '\\brepair area\\b',
     '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
     // Of a signature, but "Rejected by client" is a result.
     '\\baccepted by\\b|\\brejected by\\b(?! (?:the )?(?:client|owner|customer|tpi|third party)\\b(?!.{0,20}[:/]))',
