@@ -103,20 +103,32 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return { fit, meant: drawings.length > 0 && fit !== FIT.whole ? drawings : alike }
   }
 
+  /** "PG-6021-01A" is spool 01A of that line. */
+  function spoolsOn(meant: readonly Name[], left: readonly string[]): readonly Name[] {
+    const drawings = new Set(meant.flatMap(({ places }) => Array.from(places, drawingOf)))
+    const isSpool = ({ isSpool, words, places }: Name) =>
+      isSpool && words.join() === left.join() && places.values().some(place => drawings.has(drawingOf(place)))
+    return left.length > 0 ? names.filter(isSpool) : []
+  }
+
   /** `sheetBeside`: empty where a cell names a drawing without one, nothing in other texts. */
   function mentionAt(groups: readonly Group[], at: number, text: string, sheetBeside?: string): Mention | undefined {
     const { words, names, next, left, end } = wordsFrom(groups, at, text)
     const { meant, fit } = bestOf(names, words)
     // "20114-1" is sheet 1 of HC-20114-B1A.
     const isSheet = left.length === 1 && /^\d{4,}$/.test(words.at(-1)!) && names.some(name => name.sheet === left[0])
-    const isCut = left.length > 0 && !isSheet
+    const spools = spoolsOn(meant, left)
+    const isCut = left.length > 0 && !isSheet && !spools.length
     if (!meant.length || (isCut && fit < FIT.stem)) return undefined
     const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
     const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, next, meant))
     const toldBehind = () => (isSheet ? { sheets: left, next } : (sheetsAt(groups, next) ?? behindSlash()))
     const told = isCut || isWithSheet ? undefined : toldBehind()
     const named = told ? meant.filter(isOnAny(told.sheets)) : meant
-    const all = withSheetsBehind(groups, told?.next ?? next, named, text, told !== undefined)
+    const all =
+      spools.length > 0
+        ? { names: spools, next }
+        : withSheetsBehind(groups, told?.next ?? next, named, text, told !== undefined)
     const isBeside = isOn(SHEET_NUMBER.exec(sheetKey(sheetBeside))?.[1])
     // What stands beside the weld goes before the heading.
     const beside = (sheetBeside && !all.names.some(isBeside) ? meant : all.names).filter(isBeside)

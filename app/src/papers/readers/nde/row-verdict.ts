@@ -11,7 +11,10 @@ export function verdictOfRow(
   const cells = columns.isSlashTick ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
-  const remarks = columns.remarks.flatMap(index => cells[index] || []).join('; ')
+  const remarks = columns.remarks
+    .flatMap(index => cells[index] || [])
+    .join('; ')
+    .replace(TESTED_AGAIN, '')
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
@@ -37,6 +40,10 @@ export function verdictOfRow(
 /** "Second film to follow", but "PT results to follow" is another examination. */
 export const TO_FOLLOW =
   /\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
+
+/** "Re-tested after repair: clear", but "to be re-tested after repair" */
+const TESTED_AGAIN =
+  /(?<!\b(?:be|and|then) )\bre-?(?:tested|examined|inspected|shot|x-?rayed) (?=after (?:the )?repair\b)/gi
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
