@@ -6,7 +6,7 @@ export const SCANDINAVIAN: Language = {
     'januari januar, februari februar, mars marts, april, maj mai, juni, juli, augusti august, september, oktober okt, november, december desember des',
   fields: {
     'weld no': '(svets|svetsfog|fog|sveis|sveise|svejse|svejsesøm|søm) #',
-    weld: 'svetsfog, svets, sveis, svejsning, svetsskarv',
+    weld: 'svejs., svetsfog, svets, sveis, svejsning, svetsskarv',
     welder: 'svetsare, sveiser, svejser',
     'drawing no': '(ritning|tegning)(s)?( #)?',
     'test date': '(provnings|kontrol|kontroll|prøve)(datum|dato), (dato|datum) prøve, provdatum',

@@ -32,8 +32,8 @@ export const SOUTH_EAST_ASIAN: Language = {
     commissioning: 'chạy thử',
   },
   results: {
-    accept: 'đạt, chấp nhận, diterima, lulus',
-    reject: 'không đạt, không chấp nhận, ditolak, tidak diterima, tidak lulus',
+    accept: 'đạt, chấp nhận, diterima, terima, lulus',
+    reject: 'không đạt, không chấp nhận, ditolak, tolak, tidak diterima, tidak lulus',
     repair: 'sửa chữa, perbaikan',
   },
 }

@@ -15,7 +15,21 @@ export function columnsByCells<Named extends Columns>(
 ): Named {
   const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, named), legend)
   if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
-  return withDecision(parts, withoutStages(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns))))
+  const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns)))
+  return withDecision(parts, withoutStages(parts, ticked))
+}
+
+/** "Goed   Af": of two columns beside each other, one of which each weld has ticked, the other rejects. */
+function withOtherTicks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const [accept = -1, more] = columns.accepts
+  const isOther = (at: number) => {
+    const rows = rowsOfWelds(parts, columns)
+    const isTick = (cell = '') => /^[x✓✔√]$/i.test(cell)
+    const isShort = /^\p{L}{1,3}\.?$/u.test(parts[0]!.headers[at] ?? '')
+    return isShort && rows.length > 2 && rows.every(row => isTick(row[accept]) !== isTick(row[at]))
+  }
+  const isAlone = accept !== -1 && more === undefined && !columns.rejects.length && !columns.retakes.length
+  return isAlone && isOther(accept + 1) ? { ...columns, rejects: [accept + 1] } : columns
 }
 
 /** "Interpretation   Remark" over "Isolated porosity   Acc." and "Film fogged   Reshoot" */
@@ -115,7 +129,8 @@ const HOLDS_RESULTS: readonly ((column: Column, isExplained: (letters: string) =
   ({ header, cells }) => OF_WHAT.test(header) && cells.every(isResult),
   // "Film 1   Film 2   Film 3" over "A   A P   R LF"
   ({ header, cells }, isExplained) =>
-    /^(?:film|view|shot|exposure) ?\d/i.test(header) && cells.every(cell => isExplained(cell.split(' ')[0]!)),
+    /^(?:film|view|shot|exposure|int(?:erp)?\.?) ?\d/i.test(header) &&
+    cells.every(cell => isExplained(cell.split(' ')[0]!)),
   ({ header, cells, isFull }) => /^(?:root|cap)$/i.test(header) && isFull && cells.every(isWordOfResult),
   // Without ticks "Pass" counts the runs of the weld.
   ({ header, cells }) =>
@@ -193,9 +208,9 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
 
 const ACC_REJ = /^(?:acc\w*\.? ?(?:\/|or|&) ?rej\w*\.?|a ?\/ ?r)$/i
 
-const STAGED = /status|stage|type|category|reason/i
+const STAGED = /status|stage|type|category|reason|^root\b/i
 const STAGE =
-  /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random)\.?$/i
+  /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random|root|final|cap)\.?$/i
 const REPAIR = /^(?:repair|R\d)/i
 
 /** Some shops give their seams letters alone. */

@@ -219,7 +219,8 @@ export function withResultOfAll(
 const LISTED = /^(?!no[nt]?\b)\D{3,40}: *(?:[A-Z]{0,4}-?\d+\w*(?:[\s,;&]+|$))+$/i
 
 /** Over "S14, S15, S16 & S18 (welder M.V.)" */
-const OVER_LIST = /^\W*(?:welds?|joints?|seams?) (?:examined|inspected|tested)\W*$/i
+const OVER_LIST =
+  /^\W*(?:welds?|joints?|seams?) (?:examined|inspected|tested)\W*$|\bfollowing (?:welds|joints|seams)\W*$/i
 
 const EXAMINED =
   /\b(?:inspected|examined|tested|radiographed|x-?rayed|(?:inspection|examination|test(?:ing)?) (?:of|on))\b/i

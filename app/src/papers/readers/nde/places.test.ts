@@ -58,6 +58,7 @@ test('each office shortens the number of a drawing in its own way', () => {
   assert.deepEqual(meant('CWS-12-0601 (2 shts)')?.length, 2)
   for (const both of ['RL-2104-01 y 02', 'Plano: RL-2104-01 et RL-2104-02', 'RL-2104 Sh. 1-2'])
     assert.deepEqual(meant(findDrawing(both).drawing)?.sort(), ['CF24-RL-2104-01', 'CF24-RL-2104-02'], both)
+  assert.equal(findDrawing('Line: RL-2104   Plan   sheet: H2').drawing, 'RL-2104 sheet 2')
   assert.equal(findDrawing('Line No: RL-2104   Drg. Sheet No: 02').drawing, 'RL-2104 sheet 2')
   assert.deepEqual(meant('CWS-0601 / SHT-002'), ['JFB-CWS-12-0601-SHT-002'], 'a part of the line')
   assert.deepEqual(

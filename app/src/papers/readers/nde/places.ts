@@ -290,7 +290,7 @@ const isWeldBehindDrawing = (text: string, drawing: Group, { start, ends }: Grou
   /(?<!\d)0+[1-9]\d*$/.test(text.slice(0, drawing.ends.at(-1))) && /^[1-9]$/.test(text.slice(start, ends[0]))
 
 const SHEET_BESIDE =
-  /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?)?0*(\d{1,2})(?=$| {2})/i
+  /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
   /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Not of a steel, "304 SS", nor of a rating, "150#". */

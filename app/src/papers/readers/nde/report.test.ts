@@ -1298,6 +1298,25 @@ SP02 W8      A-B    REJ`,
       ['7', '8'],
       'Accept Reject',
     ],
+    // The fit-up accepts no weld.
+    [
+      `Weld ID   Fit-up Gap OK   Final Visual Sat   Final Visual Unsat   Comments
+FW1       X               X
+FW2       X                                                       Not welded out yet
+FW3       X                                  X                    Undercut`,
+      ['FW1', 'FW2', 'FW3'],
+      'Accept  Reject',
+    ],
+    // Codes under "Fault" are no ticks, and the drawing's service is no "NG".
+    [
+      `Las   Film   Fout   Res.   Opmerking
+L1    A             OK
+L2    A      Aa     OK     0,6 mm
+L3    A      D      NOK    22 mm
+L4R   A             OK     repair of L4 on NG-1200-A`,
+      ['L1', 'L2', 'L3', 'L4'],
+      'Accept Accept Reject Repaired - Accept',
+    ],
     ['Welds today   New   Accepted   To repair\n12            11    11         1', ['12'], ''],
     [
       'Soldaduras ensayadas\nS14 y S15 (soldador M.V.), 100 %\nResultado\nSin indicaciones registrables. Soldaduras ACEPTADAS.',

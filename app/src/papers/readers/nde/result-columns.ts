@@ -106,11 +106,17 @@ const NOT_VIEW =
 const METHOD = /^(VT|PT|MT|RT|UT|PAUT|PMI|HT|PWHT)(?: (?:results?|status|acc.*))?$/i
 
 /** "Weld No. / Type" and "Iso / Joint No." name the weld too. */
-export const weldColumn = (headers: readonly string[]): number =>
+export const weldColumn = (headers: readonly string[]): number => (isForm(headers) ? -1 : columnOfWelds(headers))
+
+/** "Item:   Fillet welds   Sheet:   1 of 1" */
+const isForm = (headers: readonly string[]): boolean => headers.filter(header => /:$/.test(header.trim())).length > 1
+
+const columnOfWelds = (headers: readonly string[]): number =>
   WELD.map(name =>
     headers.findIndex(
       header =>
-        // "Heat / ID"
+        // "Heat / ID", and "Item: fillet welds" of a form
+        !/: \S/.test(header) &&
         !/^heat\b(?!.*\b(?:weld|joint))/i.test(header) &&
         header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
     ),
@@ -151,7 +157,10 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     ...pairs,
     // Without a column for rejects, "Pass" counts the runs of the weld.
     ...where(
-      header => ticks(header) === 'accept' && !/welds/i.test(header) && (rejects.length > 0 || !/^pass$/i.test(header)),
+      header =>
+        ticks(header) === 'accept' &&
+        !/welds|fit-?up|before weld/i.test(header) &&
+        (rejects.length > 0 || !/^pass$/i.test(header)),
     ),
   ]
   const marked = new Set([...accepts, ...rejects, ...retakes, ...afterRepair])

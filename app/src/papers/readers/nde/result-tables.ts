@@ -210,8 +210,14 @@ export function drawingsAbove(
       .split('\n')
       .flatMap(line => (/^(?:drawing|dwg|isometric)\b/i.test(line) && findDrawing(line).drawing) || [])
   const end = named.findIndex(({ isRow }) => isRow)
-  return named.slice(0, end === -1 ? undefined : Math.max(1, end)).map(({ drawing }) => drawing)
+  const above = named.slice(0, end === -1 ? undefined : Math.max(1, end)).map(({ drawing }) => drawing)
+  const sheet = table.page === layout?.[0]?.page ? SHEET_BELOW.exec(valuesBelow(layout))?.[1] : undefined
+  const onSheet = above.length === 1 && sheet ? findDrawing(`${above[0]} sheet ${sheet}`).drawing : ''
+  return onSheet.endsWith(`sheet ${sheet}`) ? [onSheet] : above
 }
+
+/** "Line No.   Sheet" over "6"-GL-2011   2", but "Sheet" elsewhere counts the pages. */
+const SHEET_BELOW = /^(?:line|drawing|dwg|drg|iso\w*)\b.*\n(?:sheet|sht)\b[^:\n]*: ?0*(\d{1,2})$/im
 
 /** On the next page, or in the next block of the same one. */
 const goesOn = (before: LayoutTable | undefined, table: LayoutTable) =>

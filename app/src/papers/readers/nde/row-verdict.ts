@@ -14,7 +14,8 @@ export function verdictOfRow(
   const remarks = columns.remarks
     .flatMap(index => cells[index] || [])
     .join('; ')
-    .replace(TESTED_AGAIN, '')
+    .replace(TESTED_AGAIN, 'after repair. ')
+    .replace(/\borig(?:inal(?:ly)?)?\b\.? rej\w*/gi, '')
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
@@ -42,8 +43,7 @@ export const TO_FOLLOW =
   /\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
 
 /** "Re-tested after repair: clear", but "to be re-tested after repair" */
-const TESTED_AGAIN =
-  /(?<!\b(?:be|and|then) )\bre-?(?:tested|examined|inspected|shot|x-?rayed) (?=after (?:the )?repair\b)/gi
+const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b/gi
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =

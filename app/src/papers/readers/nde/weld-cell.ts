@@ -12,6 +12,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     // "#1", or what scanning left of the line beside it.
     .replace(/^[#\\|_'"“”‘’]+(?=\w)/, '')
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
+    // "Da 16 a 22"
+    .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
     // "ISO 4-2207 WELD 1A"
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
