@@ -170,11 +170,11 @@ export const SPANISH: Language = {
   results: {
     not: 'no (es|está|fue|ha sido)',
     accept:
-      'conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba',
+      'aprob., conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba',
     'not accept': 'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?',
     except: 'con reparo(s)?',
     reject: 'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta',
-    repair: '(a )?reparación, (a )?reparar, (para )?reparo',
+    repair: 'repar., (a )?reparación, (a )?reparar, (para )?reparo',
     repaired: 'reparad*',
     'after repair': 'después de (reparación|reparar)',
     reshoot:

@@ -77,7 +77,8 @@ function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: 
   const cellsIn = (at: number) => parts.flatMap(({ rows }) => rows.flatMap(row => row[at] || []))
   const [first = '', ...others] = cellsIn(columns.drawing)
   const areRows = /^\d$/.test(first) && others.every((cell, at) => cell === String(at + 1 + Number(first)))
-  const isRepair = (at: number) => at === columns.repair && cellsIn(at).every(cell => /^R\d?$/i.test(cell))
+  const isRepair = (at: number) =>
+    at === columns.repair && cellsIn(at).length > 0 && cellsIn(at).every(cell => /^R\d?$/i.test(cell))
   const isDecided = columns.results.some(at => rowsOfWelds(parts, columns).every(row => isResult(row[at])))
   const seen = columns.rejects.filter(at => {
     const cells = cellsIn(at)
@@ -149,7 +150,9 @@ const OF_WHAT =
 /** Where each weld has one slash, under accept or under reject, that is its tick. */
 function withSlashTicks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
   const places = [...columns.accepts, ...columns.rejects]
-  const marks = rowsOfWelds(parts, columns).map(cells => places.map(at => cells[at]).filter(Boolean))
+  const marks = rowsOfWelds(parts, columns)
+    .map(cells => places.map(at => cells[at]).filter(Boolean))
+    .filter(marked => marked.length > 0)
   const isSlashTick =
     columns.rejects.length > 0 && marks.length > 0 && marks.every(([mark, other]) => mark === '/' && !other)
   return isSlashTick ? { ...columns, isSlashTick } : columns
@@ -191,6 +194,8 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const seen = [...results, ...evaluations].filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
+      // "Interpretation" with codes, beside the ticks of each weld
+      (isTicked && accepts.length > 0 && rejects.length > 0 && evaluations.includes(at)) ||
       // "Test result" with "No indications" and "Undercut 0.2 mm"
       (isSure && rows.some(row => /\S \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')) ||
       // Under "NRI", "Non-rel." and "Rel.", too, stand ticks.

@@ -1317,6 +1317,15 @@ L4R   A             OK     repair of L4 on NG-1200-A`,
       ['L1', 'L2', 'L3', 'L4'],
       'Accept Accept Reject Repaired - Accept',
     ],
+    // Slashes for ticks, none under "REP", and what the crew wrote below.
+    [
+      `JOINT        FILM              DEFECT              ACC   REP   RS
+F1           1                 -                   /
+F2           1                 POR                 /
+Rope: yes    Camera lock: yes  Time in: 5:30p`,
+      ['F1', 'F2'],
+      'Accept Accept',
+    ],
     ['Welds today   New   Accepted   To repair\n12            11    11         1', ['12'], ''],
     [
       'Soldaduras ensayadas\nS14 y S15 (soldador M.V.), 100 %\nResultado\nSin indicaciones registrables. Soldaduras ACEPTADAS.',

@@ -216,7 +216,8 @@ function partReader(
     const isRule =
       cells.length === 1 && /\b(?:shall|must|will|if|may)\b|^\W*\d+ (?:nos?\b\.? )?(?:weld|joint)s?\b/i.test(line)
     place.isFoot ||= headsSignatures(cells)
-    if (isFooter(cells[0]!) || isRule || (place.isFoot && verdict !== 'Reject')) return []
+    // A "CLIENT REP" rejects nothing.
+    if (isFooter(cells[0]!) || isRule || headsSignatures(cells) || (place.isFoot && verdict !== 'Reject')) return []
     // A plain number at the start of a row may be a weld: it is shown, but takes no result.
     const listed = cells
       .slice(0, isRow ? 2 : 1)
@@ -260,7 +261,7 @@ function verdictOfPart(cells: string[], table: Table | undefined, legend: Readon
   const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
   if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
   // A note below the table is in none of its columns, nor are the ends of a scale: "0 mm   858 mm".
-  const isOfTable = table?.endsWithResult && !isSentence(cells) && !LENGTH.test(cells.at(-1)!) && !isSigned(cells)
+  const isOfTable = table?.endsWithResult && !isSentence(cells) && !NO_RESULT.test(cells.at(-1)!) && !isSigned(cells)
   return isOfTable ? verdictOf(cells.at(-1), legend) : ''
 }
 
@@ -271,4 +272,5 @@ const isSigned = (cells: readonly string[]): boolean =>
 const SIGNING = /^(?:operator|qualification|signature|name|date|level|stamp|position|company)\W*$/i
 const NAMED = new RegExp(`^(?=\\S+ )${PERSON.source}(?:,.*)?$`, 'u')
 
-const LENGTH = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$|^\d*[.,:]\d+$/
+/** A length, a reading, or several words */
+const NO_RESULT = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$|^\d*[.,:]\d+$|^\S+(?: \S+){3}/

@@ -128,6 +128,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       isFooter(text) ||
       isLegend(cells) ||
       headsSignatures(cells) ||
+      // "Camera lock: yes   Time in: 5:30"
+      cells.filter(cell => /^\p{L}[^:]{1,30}: ?\S/u.test(cell)).length > 1 ||
       (isAlone && OF_ALL.test(text)) ||
       (SENTENCE.test(text) && resultInWords(line) !== 'Reject')
     if (!isWeld && isFoot) return 'footer'
