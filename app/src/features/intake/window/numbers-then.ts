@@ -1,5 +1,6 @@
 // A drawing may have been numbered anew since a report was written: then its weld 3 is another one than that of today.
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { memoData } from '../../../base/kernel/window/flags.ts'
 import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { numbersOn } from '../../welding/common/former-numbers.ts'
@@ -18,10 +19,15 @@ export function readByNumbersThen(read: (known: readonly KnownWeld[]) => Item): 
   return known ? likelier(now, read(known), day) : now
 }
 
-/** Nothing where all welds have the same numbers still. */
-function knownOn(day: Day): KnownWeld[] | undefined {
+/** Nothing where all welds have the same numbers still. Reports from before one renumbering share a list, and its index. */
+function knownOn(day: Day): readonly KnownWeld[] | undefined {
+  const ends = pWelds().flatMap(({ formerNumbers = [] }) => formerNumbers.map(({ until }) => until))
+  const [next] = ends.filter(until => day < until).sort()
+  return next === undefined ? undefined : memoData(`welds as numbered until ${next}`, () => numberedOn(day))
+}
+
+function numberedOn(day: Day): readonly KnownWeld[] {
   const numberOn = numbersOn(day, pWelds())
-  if (pWelds().every(weld => numberOn(weld) === weld.weldNo)) return undefined
   return pWelds().flatMap(weld => {
     const weldNo = numberOn(weld)
     return weldNo === undefined ? [] : [{ ...weld, weldNo }]

@@ -1,5 +1,4 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
-
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { ReaderSheet } from '../document.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
