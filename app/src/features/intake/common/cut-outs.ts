@@ -1,12 +1,15 @@
-// A joint that is cut out is welded anew, as J-12 RW or 12C1: another weld, with its own welders, day and procedure. Once
-// it is accepted, nobody need repair the one that it took the place of, whose notes tell where it went.
+// A joint that is cut out is welded anew, as J-12 RW, 12C1 or under its old number: another weld, with its own welders, day
+// and procedure. Once it is accepted, nobody need repair the one that it took the place of, whose notes tell where it went.
 import { validDate } from '../../../base/kernel/common/days.ts'
-import type { Project } from '../../../base/kernel/common/records.ts'
+import type { Day, Project } from '../../../base/kernel/common/records.ts'
+import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { openRejects, standingExams } from '../../welding/common/results.ts'
+import { isReject, lotResult, openRejects, standingExams } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing } from '../../welding/common/weld-identity.ts'
 import { applyNdeResult } from './nde-results.ts'
+import type { ImportedRow } from './weld-rows.ts'
 
 const MADE_ANEW = /(?<=\d[A-Z]?)[-. /(]*RW\d?\)?$|(?<=\d)[-. /(]*C(?:O[- ]?)?\d\)?$/i
 
@@ -18,9 +21,64 @@ export const whereItWent = ({ notes = '' }: Pick<WeldRecord, 'notes'>): string =
 
 export const isMadeAnew = (weldNo = ''): boolean => MADE_ANEW.test(weldNo.trim())
 
+/** "12 (before 2026-05-20)" is the weld that was rejected, and 12 the one that others made in its place on that day. */
+const REPLACED = / \(before [\d-]+\)$/
+
+export const isReplaced = ({ weldNo = '' }: WeldRecord): boolean => REPLACED.test(weldNo)
+
 /** The same for all that were welded in one place, one after the other. */
-const placeOf = ({ drawing, weldNo = '' }: WeldRecord): string =>
-  numberOnDrawing({ drawing, weldNo: weldNo.trim().replace(MADE_ANEW, '') })
+const placeOf = ({ drawing, weldNo = '' }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
+  numberOnDrawing({ drawing, weldNo: weldNo.trim().replace(REPLACED, '').replace(MADE_ANEW, '') })
+
+/** Whether a log tells of a weld that others made after the one on record was rejected: the reject is not theirs. */
+export function isMadeByOthers(weld: WeldRecord, { weldDate = '', welders, ndeResult, ndeDate = '' }: Logged): boolean {
+  const stamps = weldersOf(welders).map(stampKey)
+  const before = weldersOf(weld.welders).map(stampKey)
+  if (!isReject(weld) || !validDate(weld.weldDate) || weldDate <= weld.weldDate!) return false
+  if (stamps.length === 0 || before.length === 0 || stamps.some(stamp => before.includes(stamp))) return false
+  // A log that goes on telling of the same reject has only corrected the day and the welder.
+  if (ndeResult === 'Reject' && ndeDate < weldDate) return false
+  const rejects = [lotResult(weld), ...(weld.ndeHistory ?? [])].filter(({ result }) => result === 'Reject')
+  return rejects.every(({ date }) => date < weldDate)
+}
+
+type Logged = Partial<WeldRecord>
+
+/**
+ * Leaves the number of a weld to the one that was made in its place on that day: `add` logs it with what it has from its
+ * drawing, and it takes over the results of reports that came before the log.
+ */
+export function replace(
+  project: Project,
+  weld: WeldRecord,
+  day: Day,
+  add: (values: Partial<WeldRecord>) => WeldRecord,
+): WeldRecord {
+  const anew = add(Object.fromEntries(OF_PLACE.filter(key => weld[key]).map(key => [key, weld[key]])))
+  for (const exam of standingExams(weld).filter(({ date }) => date >= day))
+    applyNdeResult(project, anew, { ...exam, ...(isAccepted(exam) && { result: 'Accept' }) })
+  const { weldNo = '', formerNumbers = [] } = weld
+  weld.weldNo = `${weldNo} (before ${day})`
+  weld.formerNumbers = [...formerNumbers, { weldNo, until: day }]
+  return anew
+}
+
+const OF_PLACE = [
+  ...(['weldNo', 'drawing', 'sheet', 'isoRev', 'isoRevChecked', 'isoDoc', 'isoDocName', 'isoPlace'] as const),
+  ...(['system', 'spool', 'lineClass', 'testPack', 'station', 'gps', 'crossing', 'tieIn'] as const),
+  ...(['size', 'od', 'thk', 'pNo', 'material', 'jointType', 'heat1', 'heat2'] as const),
+]
+
+/** An older log tells of the weld that was cut out since under the number that it had then. */
+export function withReplaced(rows: readonly ImportedRow[], welds: readonly WeldRecord[]): readonly ImportedRow[] {
+  const replaced = Map.groupBy(welds.filter(isReplaced), placeOf)
+  if (replaced.size === 0) return rows
+  return rows.map(row => {
+    const alike = replaced.get(placeOf(row))?.filter(weld => mayBeOnSheet(weld, row))
+    const weld = alike?.find(({ weldDate }) => weldDate === normDate(row.weldDate))
+    return weld ? { ...row, weldNo: weld.weldNo! } : row
+  })
+}
 
 /** Where the main line is examined by ultrasound, a tie-in may be radiographed. */
 const isAnswer = (accept: ExamEntry, { method }: ExamEntry): boolean =>
@@ -28,7 +86,9 @@ const isAnswer = (accept: ExamEntry, { method }: ExamEntry): boolean =>
 
 /** Answers the welds that one of `made` has taken the place of, with what ends their rejects. */
 export function endCutOuts(project: Project, made: readonly WeldRecord[], welds: readonly WeldRecord[]): WeldRecord[] {
-  const accepted = made.filter(weld => isMadeAnew(weld.weldNo) && openRejects(weld).length === 0)
+  const replaced = new Set(welds.filter(isReplaced).map(placeOf))
+  const isAnew = (weld: WeldRecord) => isMadeAnew(weld.weldNo) || (replaced.size > 0 && replaced.has(placeOf(weld)))
+  const accepted = made.filter(weld => isAnew(weld) && openRejects(weld).length === 0)
   const byPlace = new Map(accepted.map(weld => [placeOf(weld), weld]))
   if (byPlace.size === 0) return []
   return welds.filter(weld => {

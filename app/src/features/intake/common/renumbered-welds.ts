@@ -8,6 +8,7 @@ import { sheetKey } from '../../../trade/weld-key.ts'
 import { numberedIn, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
+import { isReplaced } from './cut-outs.ts'
 import { inDetail, inOrder, isAnotherWeld, type Logged, madeBy, pairedBy } from './made-alike.ts'
 import { readRow } from './weld-log-cells.ts'
 import type { ImportedRow } from './weld-rows.ts'
@@ -25,7 +26,7 @@ export function* followNumbers(
   if (revised.length === 0) return rows
   const onDrawing = new Map<string, WeldRecord[]>()
   for (const part of inParts(welds)) {
-    for (const weld of part) addTo(onDrawing, placeOf(weld), weld)
+    for (const weld of part) if (!isReplaced(weld)) addTo(onDrawing, placeOf(weld), weld)
     yield
   }
   const read = (row: ImportedRow): Logged => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })

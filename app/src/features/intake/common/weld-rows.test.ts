@@ -264,6 +264,47 @@ test('a weld that is made anew after a cut-out is another one, and its accept en
   }
 })
 
+test('the reject of a weld that others made anew under its old number stays with those who made it first', () => {
+  const first = { weldNo: '12', drawing: 'AS-4', welders: 'D101', weldDate: '2026-05-03', heat1: 'H1' }
+  const rejected = { ...first, ndeResult: 'Rej', ndeReport: 'RT-5', ndeDate: '2026-05-04' }
+  const remade = { ...first, welders: 'D102', weldDate: '2026-05-20', ndeResult: '', ndeReport: '', ndeDate: '' }
+  const accepted = { ...remade, ndeResult: 'Acc', ndeReport: 'RT-9', ndeDate: '2026-05-22' }
+  const told = (welds: readonly WeldRecord[]) =>
+    welds.map(({ weldNo, welders, ndeResult, heat1 }) => [weldNo, welders, ndeResult, heat1])
+  const before = '12 (before 2026-05-20)'
+
+  const waiting = apply([remade], ...apply([rejected]).welds).welds
+  assert.deepEqual(told(waiting), [
+    [before, 'D101', 'Reject', 'H1'],
+    ['12', 'D102', undefined, 'H1'],
+  ])
+  const ended = [
+    [before, 'D101', 'Repaired - Accept', 'H1'],
+    ['12', 'D102', 'Accept', 'H1'],
+  ]
+  const after = apply([accepted], ...waiting).welds
+  assert.deepEqual(told(after), ended)
+  for (const again of [[accepted], [rejected], [rejected, accepted]])
+    assert.deepEqual(told(apply(again, ...structuredClone(after)).welds), ended)
+  const reported = apply(
+    [{ ...rejected, ndeResult: 'Acc', ndeReport: 'RT-9', ndeDate: '2026-05-22' }],
+    ...apply([rejected]).welds,
+  )
+  const { weldNo, drawing, welders, weldDate } = remade
+  assert.deepEqual(
+    told(apply([{ weldNo, drawing, welders, weldDate }], ...reported.welds).welds),
+    ended,
+    'report first',
+  )
+  // Who corrects the day and the stamp of a weld has made no other one, nor has he who made it before the reject.
+  for (const corrected of [
+    { ...rejected, welders: 'D102', weldDate: '2026-05-05' },
+    { ...accepted, welders: 'D102', weldDate: '2026-05-04' },
+    { ...accepted, welders: 'D101' },
+  ])
+    assert.equal(apply([corrected], ...apply([rejected]).welds).welds.length, 1)
+})
+
 test('welders and procedures get the names of the registers', () => {
   const registers = {
     welders: ['T-11', 'T-14', 'T14', 'T-2'].map(stamp => ({ stamp, name: stamp === 'T-2' ? 'Pete Miller' : 'Jo Li' })),

@@ -7,8 +7,9 @@ import { fmtOd } from '../../../trade/pipe-sizes.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
+import { isReject } from '../../welding/common/results.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
-import { endCutOuts } from './cut-outs.ts'
+import { endCutOuts, isMadeByOthers, replace, withReplaced } from './cut-outs.ts'
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
@@ -68,7 +69,7 @@ export function* applyWeldRows(
     welders: registeredWelders(withWeldersOf(logged, registers.welders)),
     wps: registeredName(registers.wps?.map(({ number }) => number)),
   }
-  const written = partedBySpool(withoutRevisions(log, logged), logged)
+  const written = withReplaced(partedBySpool(withoutRevisions(log, logged), logged), logged)
   const rows = isExact ? written : yield* followNumbers(written, logged, names.welders)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
@@ -87,6 +88,12 @@ export function* applyWeldRows(
     if (notes && !retold.has(weld)) keepRepairs(weld, notes)
     return weld
   }
+  /** The weld on record, unless others have made another one in its place. */
+  const inPlace = (weld: WeldRecord | undefined, row: ImportedRow): WeldRecord | undefined => {
+    if (!weld || !isReject(weld)) return weld
+    const told = { ...readRow(row, weld), welders: names.welders(row.welders ?? '') }
+    return isMadeByOthers(weld, told) ? replace(project, weld, told.weldDate!, add) : weld
+  }
   const taken: TakenRow[] = []
   const unread = new Map<string, ImportedRow>()
   const staying = new Set<WeldRecord>()
@@ -97,7 +104,7 @@ export function* applyWeldRows(
     const repaired = repairs.has(written) ? find(ofRepaired(written)) : undefined
     const row = withNdeResult(repaired ? repairOf(written, repaired) : written)
     if (!row.weldNo) continue
-    const known = repaired ?? find(row)
+    const known = repaired ?? inPlace(find(row), row)
     // A revision took it out before it was made: whoever deleted it does not want it back each week.
     if (row.x_deleted && !row.weldDate && !known) continue
     const { exams, isInferred, ...values } = valuesFor(project, row, known, names)
