@@ -87,8 +87,8 @@ export interface WelderRange extends Walls {
 }
 
 /** Every test in the process. */
-export function welderRanges(welder: WelderRecord, process: string): WelderRange[] {
-  const rows = welder.quals.filter(row => procsOf(row).includes(process))
+export function welderRanges({ quals }: Pick<WelderRecord, 'quals'>, process: string): WelderRange[] {
+  const rows = quals.filter(row => procsOf(row).includes(process))
   const dayOf = ({ qualDate }: Pick<QualificationRow, 'qualDate'>) => (validDate(qualDate) ? qualDate : undefined)
   const [firstTest] = rows.flatMap(row => [dayOf(row) ?? [], dayOf({ qualDate: row.firstDate }) ?? []].flat()).sort()
   return rows.map(row => ({

@@ -1,13 +1,16 @@
 // The dialog in which a welder and their qualifications are edited. Nothing is stored before Save.
+import type { Day } from '../../../base/kernel/common/records.ts'
 import { command } from '../../../base/kernel/window/commands.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { docLink } from '../../../base/kernel/window/documents.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
+import { askConfirm } from '../../../base/page/dialogs.ts'
 import type { Grid } from '../../../base/page/grid.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { procsOf } from '../../../trade/processes.ts'
-import { stampKey } from '../../../trade/typed-values.ts'
+import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
+import { welderRanges } from '../common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt, MOST_OF_WELDER } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
@@ -55,7 +58,7 @@ export async function editWelder(id?: string): Promise<void> {
   if (saved) toast('Welder saved')
 }
 
-function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) {
+async function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) {
   if (values.stamp !== undefined) {
     const stamp = values.stamp.toUpperCase()
     if (!stamp) return { stamp: 'Stamp is required' }
@@ -71,9 +74,28 @@ function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) 
     if (doubt) return { quals: doubt }
     // Each process has limits and a continuity of its own.
     values.quals = values.quals.flatMap(row => procsOf(row).map(process => ({ ...row, process })))
+    if (welder) await keepFirstTests(welder, values.quals)
   }
   return undefined
 }
+
+/** Many type a new test over the one before it, or remove that: the welds made in between still rest on it. */
+async function keepFirstTests({ stamp, quals: before }: WelderRecord, quals: QualificationRow[]): Promise<void> {
+  for (const process of new Set(quals.map(row => row.process))) {
+    const [first, now] = [before, quals].map(rows => welderRanges({ quals: rows }, process)[0]?.firstTest)
+    if (!first || !now || first >= now || !hasWelded(stamp, first, now)) continue
+    const question = `${stamp} has welded since the ${process} test of ${first}, and before that of ${now}. Was the earlier test passed, too?`
+    if (!(await askConfirm(question, { ok: 'Yes, keep its date', cancel: 'No, the date was wrong' }))) continue
+    const row = quals.find(row => row.process === process && row.qualDate === now)
+    if (row) row.firstDate = first
+  }
+}
+
+const hasWelded = (stamp: string, from: Day, before: Day): boolean =>
+  db.welds.some(
+    ({ weldDate = '', welders }) =>
+      weldDate >= from && weldDate < before && weldersOf(welders).includes(stampKey(stamp)),
+  )
 
 export function installWelderEditor(): void {
   command({

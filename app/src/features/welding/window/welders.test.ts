@@ -37,6 +37,30 @@ test('the editor keeps what it does not show of a qualification', async () => {
   assert.deepEqual((await app.saved()).welders[0]!.quals, quals)
 })
 
+test('a new test that is typed over the first one leaves the welds of its time to that', async () => {
+  const tested = (stamp: string) => welder(stamp, qualified('GTAW', { qualDate: '2026-01-05' }))
+  const made = (stamp: string) => weld(`W-${stamp}`, { welders: stamp, weldDate: '2026-02-01' })
+  const data = database({ welders: [tested('D101'), tested('D102')], welds: [made('D101'), made('D102')] })
+  await using app = await openApp({ data })
+  for (const [stamp, answer] of [
+    ['D101', 'yes'],
+    ['D102', 'no'],
+  ]) {
+    await app.act('edit-welder', { id: stamp! })
+    await app.page.locator('#modal [data-k=qualDate]').fill('2026-06-01')
+    await app.act('save-record')
+    await app.page.locator(`.question [value=${answer}]`).click()
+    await app.hears('Welder saved')
+  }
+  const { welders } = await app.saved()
+  assert.deepEqual(
+    welders.map(({ quals }) => quals[0]!.firstDate),
+    ['2026-01-05', undefined],
+  )
+  const accused = (await app.texts('.flag')).filter(text => text.includes('before welder'))
+  assert.deepEqual([accused.length, accused[0]?.includes('D102')], [1, true])
+})
+
 test('a suspended welder is not current, and a new test renews an old one in its process', async () => {
   const today = new Date().toISOString().slice(0, 10)
   const [old, renewed] = [qualified('GTAW', { qualDate: '2020-01-01' }), qualified('GTAW', { qualDate: today })]
