@@ -10,6 +10,7 @@ import { installLotResults } from './lot-results.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
 import { installTakeFiles } from './take-files.ts'
+import { installTypedCutOuts } from './typed-cut-outs.ts'
 import { installWpqReview } from './wpq-review.ts'
 import { installWpsReview } from './wps-review.ts'
 
@@ -27,4 +28,5 @@ export function installIntake(): void {
   installWpqReview()
   installCertificateReview()
   installEntries()
+  installTypedCutOuts()
 }

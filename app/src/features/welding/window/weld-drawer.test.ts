@@ -105,6 +105,33 @@ test('a weld with a result is one of those examined in its lot', async () => {
   assert.equal((await stored(app, 'W-1')).ndeSelected, false, 'and can be taken out again')
 })
 
+test('who types other welders and a later day over a rejected weld has logged the one in its place', async () => {
+  const rejected = { ndeMethod: 'RT', ndeResult: 'Reject', ndeReport: 'RT-5', ndeDate: '2026-05-04' } as const
+  const welds = [weld('W-1', { ...rejected, weldNo: '12', welders: 'D101', weldDate: '2026-05-03' })]
+  await using app = await openApp({ data: database({ welds }) })
+  const told = async () =>
+    (await app.saved()).welds.map(({ weldNo, welders, ndeResult = '' }) => [weldNo, welders, ndeResult])
+  await openWeld(app, 'W-1')
+  await type(app, 'welders', 'D102')
+  await app.page.$eval(field('weldDate'), input => {
+    Object.assign(input, { value: '2026-05-20' }).dispatchEvent(new Event('input', { bubbles: true }))
+  })
+  await app.act('save-weld')
+  assert.deepEqual(await told(), [
+    ['12 (before 2026-05-20)', 'D101', 'Reject'],
+    ['12', 'D102', ''],
+  ])
+  await app.drawn()
+  await unfold(app)
+  await app.page.select(field('ndeMethod'), 'RT')
+  await app.page.select(field('ndeResult'), 'Accept')
+  await app.act('save-weld')
+  assert.deepEqual(await told(), [
+    ['12 (before 2026-05-20)', 'D101', 'Repaired - Accept'],
+    ['12', 'D102', 'Accept'],
+  ])
+})
+
 test('the method of a new weld goes with its line class, unless somebody picks another', async () => {
   const settings = {
     lineClasses: [

@@ -14,7 +14,7 @@ import { fieldError, hasHalfDay } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { settle } from '../../../base/page/patch.ts'
 import { slot } from '../../../base/page/slot.ts'
-import { toast } from '../../../base/page/toast.ts'
+import { showUndo, toast } from '../../../base/page/toast.ts'
 import { drawingText } from '../common/named-weld.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { afterTyping, examText } from '../common/results.ts'
@@ -139,16 +139,26 @@ function saveWeld(addAnother = false): void {
   settle(form)
   if (weld.id === 'new') storeNew(data, addAnother)
   else {
-    const followed = afterTyping(weld, whole)
-    Object.assign(weld, data, followed)
-    if (followed.ndeResult) {
-      commit(weld)
-      return toast(`Saved as “${followed.ndeResult}”: another report had rejected this weld`)
+    const [saved = weld, ...others] = saveTyped(weld, data)
+    if (saved !== weld) {
+      show(saved.id)
+      commit(saved, ...others)
+      return showUndo(`Saved as a weld of its own: the one that was rejected is now ${weld.weldNo}`)
     }
-    commitShown(weld)
+    if (whole.ndeResult && weld.ndeResult !== whole.ndeResult) {
+      commit(weld, ...others)
+      return toast(`Saved as “${weld.ndeResult}”: another report had rejected this weld`)
+    }
+    commitShown(weld, ...others)
   }
   toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')
 }
+
+/** Answers all that changed: first the weld that has what was typed. */
+export const saveTyped = extendable((weld: WeldRecord, typed: Partial<WeldRecord>): WeldRecord[] => {
+  Object.assign(weld, typed, afterTyping(weld, { ...weld, ...typed }))
+  return [weld]
+})
 
 function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
   const stored: WeldRecord = { ...data, id: uid(), projectId: proj().id }

@@ -1,0 +1,23 @@
+// A weld that is cut out and welded anew, where the user types it into the weld's form.
+import { db, proj } from '../../../base/kernel/window/database.ts'
+import { uid } from '../../../base/kernel/window/ids.ts'
+import { takeUndo } from '../../../base/kernel/window/undo.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { saveTyped } from '../../welding/window/weld-drawer.ts'
+import { endCutOuts, isMadeByOthers, replace } from '../common/cut-outs.ts'
+
+export function installTypedCutOuts(): void {
+  saveTyped.extend(next => (weld, typed) => {
+    const isAnew = isMadeByOthers(weld, typed)
+    if (isAnew) takeUndo(`Weld ${weld.weldNo} made anew`)
+    const saved = isAnew ? replace(proj(), weld, typed.weldDate!, addWeld) : weld
+    const changed = next(saved, typed)
+    return [...changed, ...(isAnew ? [weld] : []), ...endCutOuts(proj(), changed, db.welds)]
+  })
+}
+
+function addWeld(values: Partial<WeldRecord>): WeldRecord {
+  const weld = { ...values, id: uid(), projectId: proj().id }
+  db.welds.push(weld)
+  return weld
+}
