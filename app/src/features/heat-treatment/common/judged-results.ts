@@ -3,6 +3,7 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { isOtherAlloy } from '../../../trade/alloys.ts'
 import { pairOf } from '../../../trade/p-numbers.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
+import { isAccepted, isSameReport } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { type HeatRequirement, heatReq, unreadableHardness } from './heat-treatment.ts'
 import { hardnessFault, limitText, shortSoak, soakProblem } from './treatment-exams.ts'
@@ -32,11 +33,22 @@ export function judge(project: Project, weld: WeldRecord, exam: ExamEntry, speci
   const reject = rejected(exam, req, alloy)
   if (reject) return { result: 'Reject', problem: reject, asked }
   const problem = leftOpen(exam, req, range, weld.thk)
-  if (problem) return { result: exam.result === 'Reject' ? 'Reject' : '', problem, asked }
+  if (problem) return { result: exam.result === 'Reject' || takesBack(exam, weld) ? 'Reject' : '', problem, asked }
   // A log may only say that the hardness was right.
   const isUnseen = exam.method === 'HT' && req.ht?.max !== undefined && exam.result === 'Accept' && !exam.readings
   return { result: exam.result, asked, ...(isUnseen && { problem: unseen(req) }) }
 }
+
+/** Left open, a corrected chart would leave the accept on record that rests on its former values. */
+const takesBack = (exam: ExamEntry, { exams = [] }: WeldRecord): boolean =>
+  exam.method === 'PWHT' &&
+  exams.some(
+    known =>
+      known.method === exam.method &&
+      isSameReport(known, exam) &&
+      isAccepted(known) &&
+      (known.temp !== exam.temp || known.hold !== exam.hold),
+  )
 
 /** Between two steels the filler is right that the WPS has chosen: of one, of the other, or between them. */
 function alloyOf({ material = '', pNo }: WeldRecord): string {

@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { heatStatus } from '../../heat-treatment/common/heat-treatment.ts'
+import { judge } from '../../heat-treatment/common/judged-results.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { exam, project, weld } from '../../welding/testing/records.ts'
 import { applyNdeResult, applyTicked, effectOf } from './nde-results.ts'
@@ -149,4 +151,17 @@ test('the chart that a log names and the report of the furnace are one heat trea
     for (const paper of papers) applyNdeResult(project({}), treated, paper)
     assert.deepEqual(treated.exams?.map(one => one.report).sort(), ['C-9', 'GTS-2407'])
   }
+})
+
+test('a corrected chart takes back the accept that rests on its former soak', () => {
+  const rules = project({ heatRules: [{ pwht: true, pwhtTemp: '1100–1200 °F' }] })
+  const chart = (temp: string, revision = '') => exam('PWHT', 'Accept', { report: 'HT-7', temp, revision })
+  for (const revision of ['', '1']) {
+    const treated = weld(1, { exams: [chart('1150 °F')] })
+    const { result } = judge(rules, treated, chart('1050 °F', revision))
+    applyNdeResult(rules, treated, { ...chart('1050 °F', revision), result })
+    assert.equal(heatStatus(rules, treated).pwht, 'reject')
+  }
+  // Who accepted the weld with this very soak is not asked again.
+  assert.equal(judge(rules, weld(1, { exams: [chart('1050 °F')] }), chart('1050 °F')).result, '')
 })
