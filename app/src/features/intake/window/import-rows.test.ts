@@ -255,6 +255,20 @@ test('the months of a continuity log in German and Polish', async () => {
   assert.deepEqual(await used('sty 24', 'październik 2023'), ['2024-01-31', '2023-10-31'])
 })
 
+test('a continuity log without its year tells nothing of months to come', async t => {
+  const used = async (today: string) => {
+    t.mock.timers.reset()
+    t.mock.timers.enable({ apis: ['Date'], now: Date.parse(`${today}T12:00`) })
+    const log = [
+      ['Stamp', 'Process', 'Oct', 'Nov', 'Dec'],
+      ['K7', 'GTAW', 'X', '11/14', 'X'],
+    ]
+    return (await readAs(IMPORT_KINDS.continuity, log)).map(({ date }) => date)
+  }
+  assert.deepEqual(await used('2028-12-20'), ['2028-10-31', '2028-11-14', '2028-12-20'])
+  assert.deepEqual(await used('2029-01-08'), ['2028-10-31', '2028-11-14', '2028-12-31'])
+})
+
 test('units in a row of their own belong to the headings above them', async () => {
   const groups = ['', '', 'Pipe', '', 'Heat numbers', '', 'Welding', 'NDE', '']
   const names = ['Weld No', 'Drawing', 'OD', 'Thk', 'Pipe', 'Fitting', 'Welder', 'Report', 'Result']

@@ -44,8 +44,12 @@ export function* rowsOf(kind: ImportKind, written: ImportTable): Steps<ImportedR
   }
   if (months.length + procs.length === 0) return found
 
-  const year = yearAbove(table.above) ?? new Date().getFullYear()
-  const { records } = expandWide(rows, table.headers, read, { year, today: today() })
+  const expand = (year: number) => expandWide(rows, table.headers, read, { year, today: today() }).records
+  const year = yearAbove(table.above)
+  const thisYear = new Date().getFullYear()
+  let records = expand(year ?? thisYear)
+  // In January, the log with an X under December is that of last year.
+  if (!year && records.some(({ date }) => date > today())) records = expand(thisYear - 1)
   const nameOf = ({ stamp, process }: Row) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
   const dated = new Set(records.map(nameOf))
   // The register still learns of who has no date in the log.
