@@ -39,8 +39,8 @@ export interface TestPackRecord extends PressureTest {
   witness?: string
   clientRep?: string
   notes?: string
-  /** Failed ones, after which the pack was repaired, oldest first. */
-  earlierTests?: TestResult[]
+  /** After which welds of the pack were repaired, oldest first. Older ones lack their gauges. */
+  earlierTests?: (TestResult & Pick<TestPackRecord, 'gauges'>)[]
 
   /** By the key of the readiness check. */
   waivers?: Record<string, PackWaiver>

@@ -34,13 +34,19 @@ function tiles(): Html | '' {
 function gaugeUses(): InstrumentUse[] {
   const instrument = instrumentFinder(db.equipment)
   return db.testPacks.flatMap(pack => {
-    const { id, projectId, number, gauges, testDate, planned, earlierTests } = pack
-    const isPlanned = !testDate && !earlierTests?.length && !isAt(pack, 'Tested', 'Accepted', 'Failed')
-    return listed(gauges).map(gauge => ({
-      equip: instrument(gauge)?.number ?? gauge,
-      ...{ kind: 'Test pack', ref: number, date: testDate || planned || '', isPlanned, projectId },
-      opens: ['tp-open', id] as const,
-    }))
+    const { id, projectId, number, gauges, testDate, planned, earlierTests = [] } = pack
+    const isPlanned = !testDate && !isAt(pack, 'Tested', 'Accepted', 'Failed')
+    const tests = [
+      ...earlierTests.map(earlier => ({ gauges, ...earlier, isPlanned: false })),
+      { gauges, testDate: testDate || planned, isPlanned },
+    ]
+    return tests.flatMap(({ gauges, testDate: date = '', isPlanned }) =>
+      listed(gauges).map(gauge => ({
+        equip: instrument(gauge)?.number ?? gauge,
+        ...{ kind: 'Test pack', ref: number, date, isPlanned, projectId },
+        opens: ['tp-open', id] as const,
+      })),
+    )
   })
 }
 

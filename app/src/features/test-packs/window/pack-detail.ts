@@ -28,7 +28,7 @@ export function packDetail(pack: TestPackRecord): Html {
       <button class="button" data-act="punch-edit">Add punch item</button>
       <button class="button" data-act="tp-edit" data-id="${id}">Edit / record test</button>`,
   )}
-  <ol class="pack-steps">${steps(pack, ready).map(step)}</ol>
+  <ol class="pack-steps">${steps(pack, ready, changedSinceTest(pack, welds).length > 0).map(step)}</ol>
   ${sigBadges('pack', id)}
   <div class="cards">
     <section class="card"><div class="section-head"><h2>Readiness</h2>${packTag(pack)}</div>
@@ -64,7 +64,7 @@ interface Step {
 
 const PROBLEM_MARKS = { missed: '!', failed: '✕' }
 
-function steps(pack: TestPackRecord, ready: boolean): Step[] {
+function steps(pack: TestPackRecord, ready: boolean, isChanged: boolean): Step[] {
   const { id, walkdown, walkdownSig, releasedSig, status, testDate, result } = pack
   const needsWalkdown = walkdown !== 'Not required'
   const button = (action: string, label: string, look = '', tip = '') =>
@@ -92,7 +92,8 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
       state: testDate ? `${testDate} · ${result || 'no result'}` : '',
       problem: result === 'Fail' && 'failed',
       action: testDate
-        ? status === 'Failed' && button('tp-again', 'Repaired: test again', '', 'Keeps the failed test on record')
+        ? (status === 'Failed' || isChanged) &&
+          button('tp-again', 'Repaired: test again', '', 'Keeps the earlier test on record')
         : button('tp-edit', 'Record test'),
     },
     {
@@ -161,8 +162,8 @@ function testCard(pack: TestPackRecord): Html {
     ['Recorded', recorded(pack)],
     ...changed,
     ['Witness', [witness, clientRep].filter(Boolean).join(' · ') || '—'],
-    ...earlierTests.map(({ testDate, testPressure }): [string, Value] => [
-      'Failed before',
+    ...earlierTests.map(({ testDate, testPressure, result }): [string, Value] => [
+      result === 'Pass' ? 'Passed before' : 'Failed before',
       `${testDate} · ${psigText(testPressure)}`,
     ]),
   ]

@@ -63,7 +63,9 @@ export function packReportHtml(pack: TestPackRecord): string {
         ...(changed.length > 0
           ? [['To be tested again', `Welded or repaired since: ${changed.join(', ')}`] as const]
           : []),
-        ...(pack.earlierTests ?? []).map(failed => ['Failed before', failedText(failed)] as const),
+        ...(pack.earlierTests ?? []).map(
+          earlier => [earlier.result === 'Pass' ? 'Passed before' : 'Failed before', earlierText(earlier)] as const,
+        ),
       ])}
       <h2>Welds (${welds.length})</h2>
       ${reportTable(
@@ -113,8 +115,8 @@ function gaugeText({ testDate = '' }: TestPackRecord, gauge: string): string {
   return `${gauge} (${[type, serial && `S/N ${serial}`, `cal due ${due || '—'}`].filter(Boolean).join(', ')})`
 }
 
-const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPackRecord>): string =>
-  [testDate, psigText(testPressure), holdMin && holdText(holdMin), witness].filter(Boolean).join(' · ')
+const earlierText = ({ testDate, testPressure, holdMin, gauges, witness }: Partial<TestPackRecord>): string =>
+  [testDate, psigText(testPressure), holdMin && holdText(holdMin), gauges, witness].filter(Boolean).join(' · ')
 
 /** "RT Accept RT-2026-044" */
 const MOST_IN_A_LINE = 21

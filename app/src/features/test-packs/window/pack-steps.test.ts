@@ -84,6 +84,20 @@ test('a pack is walked down, released, fails, is repaired and released again, an
   assert.deepEqual(await app.texts('.signature.stale'), [])
 })
 
+test('a pack whose weld was repaired years after its accepted test is tested again, and keeps both tests', async () => {
+  const accepted = { testDate: '2024-05-03', testPressure: '225', result: 'Pass', status: 'Accepted' } as const
+  const old = pack({ ...accepted, acceptedDate: '2024-05-04', acceptedSig: 'manual', gauges: 'PG-1' })
+  const welds = [weld(1, { weldDate: '2024-04-02' }), weld(2, { weldDate: '2026-03-09' })]
+  await using app = await openApp({ data: { ...database({ welds }), testPacks: [old] } })
+  await openPack(app)
+  await app.page.click('[data-act=tp-again]')
+  await record(app, { testDate: '2026-03-12', testPressure: '230', result: 'Pass', gauges: 'PG-2' })
+  const { status, acceptedSig, earlierTests } = await stored(app)
+  assert.deepEqual([status, acceptedSig, earlierTests?.[0]?.testDate], ['Tested', undefined, '2024-05-03'])
+  assert.deepEqual(await app.texts('.pack-test tr:last-child td'), ['Passed before', '2024-05-03 · 225 psig'])
+  assert.deepEqual(await app.texts('[data-act=tp-again]'), [])
+})
+
 test('whoever accepts a test is told of its gauges, of which nothing speaks afterwards', async () => {
   const tested = {
     testDate: '2026-05-03',

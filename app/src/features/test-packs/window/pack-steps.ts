@@ -92,12 +92,13 @@ async function accept({ id, number }: TestPackRecord): Promise<void> {
   })
 }
 
-/** The failed test stays on record; the pack begins again where it is checked and released. */
+/** The earlier test stays on record; the pack begins again where it is checked and released. */
 function testAgain(pack: TestPackRecord): void {
-  const failed = Object.fromEntries(TEST_RESULT.map(field => [field, pack[field]]))
+  const earlier = Object.fromEntries([...TEST_RESULT, 'gauges' as const].map(field => [field, pack[field]]))
   const cleared = Object.fromEntries(TEST_RESULT.map(field => [field, '']))
-  const earlierTests = [...(pack.earlierTests ?? []), failed]
-  Object.assign(pack, cleared, NOT_RELEASED, { earlierTests, status: 'Planned' })
+  const earlierTests = [...(pack.earlierTests ?? []), earlier]
+  const notAccepted = { acceptedSig: undefined, acceptedDate: undefined }
+  Object.assign(pack, cleared, NOT_RELEASED, notAccepted, { earlierTests, planned: '', status: 'Planned' })
   commit(pack)
 }
 
