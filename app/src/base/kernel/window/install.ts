@@ -7,6 +7,7 @@ import { installChanges } from './changes.ts'
 import { installCommands } from './commands.ts'
 import { installDocuments } from './documents.ts'
 import { installDrawer } from './drawer.ts'
+import { installNewDay } from './new-day.ts'
 import { installOtherComputer } from './other-computer.ts'
 import { installPalette } from './palette.ts'
 import { installProjectSettings } from './project-setting.ts'
@@ -34,4 +35,5 @@ export function installKernel(): void {
   installDocuments()
   installAbout()
   installPalette()
+  installNewDay()
 }

@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../../base/desktop/testing/open-app.ts'
-import { database, welds } from '../testing/records.ts'
+import { inDays } from '../../../base/kernel/common/days.ts'
+import { database, weld, welds } from '../testing/records.ts'
 
 test('a weld log that is there before the registers gives a line for each that is missing', async () => {
   const wpsOf = (at: number) => (at < 2 ? '' : at < 400 ? `OLD-${at}` : 'WPS-7')
@@ -18,4 +19,22 @@ test('a weld log that is there before the registers gives a line for each that i
   assert.equal(await page.$('[data-act=more-flags]'), null)
   await page.click('.findings .flag:last-child')
   assert.deepEqual(await app.texts('#main h1'), ['WPS register'])
+})
+
+test('a window that stays open shows the findings of the next day', async () => {
+  const ahead = weld('W-1', { weldDate: inDays(2) })
+  await using app = await openApp({ data: database({ welds: [ahead] }) })
+  await app.page.waitForSelector('.flag ::-p-text(is after today)')
+  await app.page.evaluate(() => {
+    const threeDaysLater = Date.now() + 3 * 86_400_000
+    Object.assign(window, {
+      Date: class extends Date {
+        constructor(time: number | string = threeDaysLater) {
+          super(time)
+        }
+      },
+    })
+    window.dispatchEvent(new Event('focus'))
+  })
+  await app.page.waitForFunction(() => !document.querySelector('.findings')?.textContent?.includes('is after today'))
 })
