@@ -36,6 +36,16 @@ test('every spool gets its tag with the code of its traveler, whether the weld l
   )
 })
 
+test('of two welds 1 on one drawing the code tells which, and all others stay as they were printed', () => {
+  const welds = [
+    weld('a', { weldNo: '1', drawing: 'ISO-1', sheet: 'SP 1' }),
+    weld('b', { weldNo: '1', drawing: 'ISO-1', sheet: 'SP 2' }),
+    weld('c', { weldNo: '2', drawing: 'ISO-1', sheet: 'SP 2' }),
+  ]
+  const codes = labelItems('welds', '', { ...NONE, welds }).map(({ code }) => code.split('#')[1])
+  assert.deepEqual(codes, ['w=ISO-1~1&sheet=SP%201', 'w=ISO-1~1&sheet=SP%202', 'w=ISO-1~2'])
+})
+
 test('a flange joint says its torque as typed or worked out, and nothing without bolts', () => {
   const joint = { id: 'j', projectId: 'p', tag: 'FJ-1', size: '4', rating: '300' }
   const small = (fields: object) => labelItems('joints', '', { ...NONE, joints: [{ ...joint, ...fields }] })[0]?.small

@@ -5,7 +5,7 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import { withInchMark } from '../../../trade/measures.ts'
 import { type FlangeJointRecord, torqueText } from '../../flange-joints/common/records.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
-import { fieldLink, spCode } from '../../spools/common/field-link.ts'
+import { fieldLink, spCode, weldLinks } from '../../spools/common/field-link.ts'
 import type { SpoolRecord } from '../../spools/common/records.ts'
 import { drawingsOf, spoolKeys, weldsBySpool } from '../../spools/common/spool-welds.ts'
 import type { TestPackRecord } from '../../test-packs/common/records.ts'
@@ -40,15 +40,17 @@ const inches = (size: string | undefined): string => withInchMark(size).replace(
 export const LABEL_KINDS = {
   welds: {
     name: 'Welds',
-    items: ({ welds }, isWanted) =>
-      welds
+    items({ welds }, isWanted) {
+      const linkOf = weldLinks(welds)
+      return welds
         .filter(({ weldNo, drawing, system, spool }) => isWanted(weldNo, drawing, system, spool))
         .map(weld => ({
-          code: fieldLink('weld', weld.drawing, weld.weldNo),
+          code: linkOf(weld),
           big: weld.weldNo ?? '',
           // Each sheet or spool may have a weld 1.
           small: line(drawingText(weld), inches(weld.size), weld.system),
-        })),
+        }))
+    },
   },
   spools: { name: 'Spools', items: spoolLabels },
   packs: {
