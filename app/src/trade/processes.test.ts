@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { inCodes, normProcesses, processesInField, procsOf } from './processes.ts'
+import { inCodes, normProcesses, processesInField, processesTested, procsOf } from './processes.ts'
 
 test('names of processes become standard codes, in the order of the text', () => {
   const cases: [unknown, string[]][] = [
@@ -33,6 +33,18 @@ test('where processes are asked for, the numbers of ISO 4063 name them', () => {
     ['12-Jun-24', []],
   ]
   for (const [text, codes] of cases) assert.deepEqual(processesInField(text), codes, String(text))
+})
+
+test('a test by machine is told from one by hand', () => {
+  const cases: [string, string[]][] = [
+    ['GTAW (orbital)', ['GTAW (machine)']],
+    ['141 mechanised', ['GTAW (machine)']],
+    ['GTAW (machine)', ['GTAW (machine)']],
+    ['GMAW semi-automatic', ['GMAW']],
+    ['FCAW semiautomatic / SMAW manual', ['FCAW', 'SMAW']],
+  ]
+  for (const [text, tested] of cases) assert.deepEqual(processesTested(text), tested, text)
+  assert.deepEqual(procsOf({ process: 'GTAW (machine)' }), ['GTAW'])
 })
 
 test('a WPS names each process that a welder must be qualified for', () => {

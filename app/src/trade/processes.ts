@@ -26,6 +26,16 @@ export const processesInField = (text: unknown): string[] =>
   )
 
 /**
+ * Those of a welder's test. "GTAW (machine)" is that of an operator: he may have another one as a welder, and neither
+ * stands for the other (ASME IX, QW-304 and QW-305; ISO 9606 and ISO 14732).
+ */
+export const processesTested = (text: unknown): string[] =>
+  processesInField(text).map(process => (isByMachine(String(text)) ? `${process} (machine)` : process))
+
+export const isByMachine = (text: string): boolean =>
+  /\borbital|\bmachine\b|\bmechani[sz]ed|(?<!semi[- ]?)\bautomat(?:ic|ed)\b/i.test(text)
+
+/**
  * The processes of a WPS, each of which a welder must be qualified for, or those of a welder's test: "GTAW-SMAW" and
  * "GTAW (root) / SMAW (fill)" give two.
  */

@@ -4,7 +4,7 @@ import { filled } from '../../../base/kernel/common/filled.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { pNosInField } from '../../../trade/p-numbers.ts'
-import { processesInField, procsOf } from '../../../trade/processes.ts'
+import { isByMachine, processesInField, procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList } from '../../../trade/written-values.ts'
 import { coversTest, fNosIn } from '../../welding/common/qualified-ranges.ts'
@@ -77,7 +77,9 @@ export interface QualificationResult {
  * other welds, and stay.
  */
 export function sameTest(quals: readonly QualificationRow[], read: QualificationRow): QualificationRow | undefined {
-  const tests = quals.filter(qual => procsOf(qual).includes(read.process))
+  const [process = ''] = procsOf(read)
+  const isOfMachine = isByMachine(read.process)
+  const tests = quals.filter(qual => procsOf(qual).includes(process) && isByMachine(qual.process) === isOfMachine)
   const tested = testedFiller(read.fNo)
   const alike = tests.filter(test => testedFiller(test.fNo) === tested)
   const open = alike.length > 0 ? alike : tests.filter(test => !tested || !testedFiller(test.fNo))
@@ -105,7 +107,7 @@ const FILLER_GROUPS = /\bFM ?[1-6]\b/g
 export const fillersIn = (written = ''): readonly string[] =>
   written.match(FILLER_GROUPS) ?? (/\b(?:EN|ISO)\b/.test(written) ? [] : (written.match(/\d{1,2}/g) ?? []))
 
-/** `read.process` is a code such as GTAW. */
+/** `read.process` is one, as `processesTested` names it. */
 export function upsertQual(
   who: Partial<Who>,
   read: QualificationRow,

@@ -118,6 +118,16 @@ test('tests to ISO 9606 and to ASME IX stand beside each other, whichever list c
   }
 })
 
+test('a test on an orbital machine takes no test by hand away, nor the other way round', () => {
+  const given = registers()
+  const list = ['GTAW', 'GTAW (orbital)', '141 mechanised', 'TIG'].map((process, at) => ({
+    ...{ stamp: 'W1', process, qualDate: `202${at}-05-01` },
+  }))
+  atOnce(applyWpqRows(list, 'list.xlsx', given))
+  const tests = given.welders.at(-1)?.quals.map(({ process, qualDate }) => `${process} ${qualDate}`)
+  assert.deepEqual(tests, ['GTAW 2023-05-01', 'GTAW (machine) 2022-05-01'])
+})
+
 test('who was tested on small pipe and on thick walls keeps both, until one test covers the other', () => {
   const given = registers()
   const tested = (wpqNo: string, qualDate: string, maxThk: string, diaQual: string) => {

@@ -5,7 +5,7 @@ import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { thicknessRange } from '../../../papers/readers/forms/thickness.ts'
 import { toDate } from '../../../papers/readers/sheets/dates.ts'
-import { processesInField, procsOf } from '../../../trade/processes.ts'
+import { processesInField, processesTested, procsOf } from '../../../trade/processes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { firstLast, mayBeOnePerson } from '../../../trade/written-values.ts'
@@ -134,7 +134,7 @@ const isFailed = ({ result = '' }: ImportedRow): boolean =>
 /** "GTAW/SMAW" with the F-numbers "6, 4" and the walls "6 mm / 16 mm" gives each process its own. */
 function testsIn(row: ImportedRow): QualificationRow[] {
   const { wpqNo, diaQual, positions, wps, maxThk = '' } = row
-  const processes = processesInField(row.process)
+  const processes = processesTested(row.process)
   const walls = processes.length > 1 ? maxThk.split(/\s+[/+]\s+|,\s+|;\s*/) : []
   const fNumbers = fillersIn(row.fNo)
   return processes.map((process, at) => {

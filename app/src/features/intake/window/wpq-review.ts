@@ -11,7 +11,7 @@ import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../../paper
 import { missingIn } from '../../../papers/readers/found.ts'
 import { knownNames } from '../../../papers/readers/scan-errors.ts'
 import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
-import { processesInField } from '../../../trade/processes.ts'
+import { processesInField, processesTested } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import { holderOf } from '../../welding/common/stamp-holder.ts'
@@ -107,7 +107,7 @@ const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolea
 /** The welder's tests that the rows are about, as one, named as on the form. */
 function testsOf({ stamp, name, quals }: WelderRecord, data: Test, rows: readonly TestRow[]): QualificationRow & Test {
   const tests = rows.flatMap(row =>
-    processesInField(row.process).flatMap(process => sameTest(quals, { ...data, ...row, process }) ?? []),
+    processesTested(row.process).flatMap(process => sameTest(quals, { ...data, ...row, process }) ?? []),
   )
   const { wps: wpsFollowed = '', ...values } = together(tests) as QualificationRow
   return { wpqNo: '', qualDate: '', ...values, wpsFollowed, stamp, name }
@@ -157,7 +157,7 @@ const filledRows = ({ rows }: TestItem): TestRow[] => rows.filter(row => row.inc
 /** `welders` are those of its stamp, or all. */
 const storeTests = (item: TestItem, welders: WelderRecord[]) =>
   filledRows(item).flatMap(({ process: processes, minThk, maxThk, diaQual, positions, fNo }) =>
-    processesInField(processes).map(process => {
+    processesTested(processes).map(process => {
       const { stamp, name, wpqNo, wpsFollowed, qualDate } = item.data
       const paper = { doc: item.document.stored, docName: item.document.file, source: item.document.file }
       const test = { wpqNo, qualDate: normDate(qualDate), wps: wpsFollowed, ...paper }

@@ -8,7 +8,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import type { Grid } from '../../../base/page/grid.ts'
 import { toast } from '../../../base/page/toast.ts'
-import { procsOf } from '../../../trade/processes.ts'
+import { isByMachine, processesTested, procsOf } from '../../../trade/processes.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { welderRanges } from '../common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
@@ -73,7 +73,9 @@ async function check(values: Partial<WelderRecord>, welder: WelderRecord | undef
       .find(Boolean)
     if (doubt) return { quals: doubt }
     // Each process has limits and a continuity of its own.
-    values.quals = values.quals.flatMap(row => procsOf(row).map(process => ({ ...row, process })))
+    values.quals = values.quals.flatMap(row =>
+      (isByMachine(row.process) ? processesTested(row.process) : procsOf(row)).map(process => ({ ...row, process })),
+    )
     if (welder) await keepFirstTests(welder, values.quals)
   }
   return undefined

@@ -60,8 +60,7 @@ function inRows(form: Form, lines: string[]): PqrProcessRead[] {
   const deposits = row(DEPOSIT)
   const sizes = row(SIZE)
   const fillerLine = valueFor(form, FILLER, value => awsClasses(value).length > 0)
-  const isType = (value: string) => typeOf(value) !== ''
-  const types = valueFor(form, TYPE, isType) || named
+  const types = typesIn(form) || named
   return (processes.length ? processes : [''])
     .map((process, at) => ({
       process,
@@ -74,6 +73,11 @@ function inRows(form: Form, lines: string[]): PqrProcessRead[] {
     .filter(read => read.process || read.filler)
 }
 
+const isType = (value: string): boolean => typeOf(value) !== ''
+
+/** "Manual", or one for each process. */
+export const typesIn = (form: Form): string => valueFor(form, TYPE, isType)
+
 /** One value for each process, or none: with one missing nobody can tell whose the others are. */
 function forEach(cells: string[], count: number): string[] {
   if (cells.length === count) return cells
@@ -85,7 +89,7 @@ function forEach(cells: string[], count: number): string[] {
 function typeOf(text: string): PqrProcessRead['type'] {
   const written = ticked(text)
   if (/semi/i.test(written)) return 'Semi-automatic'
-  if (/machine|mechani[sz]ed|automatic/i.test(written)) return 'Machine'
+  if (/machine|mechani[sz]ed|automatic|orbital/i.test(written)) return 'Machine'
   return /manual/i.test(written) ? 'Manual' : ''
 }
 

@@ -209,6 +209,8 @@ test('what each process qualifies for', () => {
         'Filler Metal F-No.: 4   Range Qualified: 1 thru 4',
       ['GTAW | 0.436 | 1" OD and over | All positions | 1–4'],
     ],
+    ['Process: GTAW   Type: Machine\nFiller Metal F-No.: 6', ['GTAW (machine) |  |  |  | 6']],
+    ['Process: GTAW   Equipment: orbital head\nFiller Metal F-No.: 6', ['GTAW (machine) |  |  |  | 6']],
     // The range for fillet welds stands behind that for grooves.
     [
       'Process: SMAW\nPlate Thickness   -   -   1/8" min – 0.864" max   1/8" min\nPosition   3G   F, V',

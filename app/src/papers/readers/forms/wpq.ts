@@ -1,6 +1,7 @@
 // Reads a welder's performance qualification record: who was tested, when, and
 // what each process qualifies him or her for.
 
+import { isByMachine, processesTested } from '../../../trade/processes.ts'
 import { cleanId, firstLast } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { marksOf, withFound } from '../found.ts'
@@ -10,6 +11,7 @@ import { type Form, readForm, valueFor, type Wording } from './fields.ts'
 import { withLabelsFirst } from './labels-below.ts'
 import { weldingLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
+import { typesIn } from './pqr-fillers.ts'
 import { withRanges } from './range-columns.ts'
 import { recordNumberOf } from './record-numbers.ts'
 import { withoutSecondLanguage } from './second-language.ts'
@@ -45,8 +47,10 @@ export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   const diaQual = diameterOf(lines, { isOfTest: true })
   // Certificates to ISO 9606 have groups of fillers in place of F-Numbers.
   const fillerGroup = /\bFM ?[1-6]\b/.exec(lines.join('\n'))?.[0] ?? ''
+  const isOfOperator = isByMachine(typesIn(form)) || /\borbital\b|\bISO 14732\b/i.test(lines.join('\n'))
   const quals = qualifiedProcesses(form, lines).map(read => {
-    const row = { ...read, diaQual: read.diaQual || diaQual, fNo: read.fNo || fillerGroup }
+    const process = isOfOperator ? processesTested(`${read.process} machine`).join('/') : read.process
+    const row = { ...read, process, diaQual: read.diaQual || diaQual, fNo: read.fNo || fillerGroup }
     return { ...row, found: marksOf(row, ROW_MARKS) }
   })
   const { empty } = withFound(identity, IDENTITY)
