@@ -1,10 +1,9 @@
 // "Audit trail & signatures": who changed what in the project, who may sign, and what was signed.
 import { localTime } from '../../../base/kernel/common/days.ts'
 import type { Sheet } from '../../../base/kernel/common/records.ts'
-import { remember } from '../../../base/kernel/common/remember.ts'
 import { forSearch, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
-import { EXT, type ListKey } from '../../../base/kernel/window/registry.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
 import { afterHeading, render, screenHead, whenDrawn } from '../../../base/kernel/window/screen.ts'
 import { installSearch, searchBox } from '../../../base/kernel/window/search-box.ts'
@@ -16,9 +15,9 @@ import { whenNear } from '../../../base/page/when-near.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
 import { AUDIT_COLLS, inOrderOfTime, SHARED_COLLS } from '../common/audited.ts'
-import { INSIDE } from '../common/field-changes.ts'
-import { capital, fieldInWords } from '../common/field-names.ts'
 import type { AuditEntry, SignatureRecord, SignatureRule } from '../common/records.ts'
+import { MOST_KEPT } from './audit-files.ts'
+import { auditRow, kindOf, placeInWords } from './audit-words.ts'
 import { CHANGED, isValid, needSig, signedLabel } from './signatures.ts'
 import { signersCard } from './signers.ts'
 import { myName, setMyName, teamName } from './user.ts'
@@ -98,18 +97,6 @@ function signatureList(): Html {
     })}`
 }
 
-/** "Settings · line classes · B2 · percent", and what a form shows as its form calls it. */
-const placeInWords = remember((coll: string) =>
-  remember((place: string) => {
-    const [field = '', ...inside] = place.split(INSIDE)
-    const label = EXT.lists[coll as ListKey]?.labels?.().find(({ k }) => k === field)?.label
-    // What a form explains in brackets is for whoever fills it in.
-    return [label?.replace(/ \([^)]{12,}\)$/, '') ?? capital(fieldInWords(field)), ...inside.map(fieldInWords)].join(
-      INSIDE,
-    )
-  }),
-)
-
 /** Those of the open project, and of the registers that all projects share. */
 function ofProject(): AuditEntry[] {
   const { id } = proj()
@@ -132,7 +119,9 @@ function trail(): Html {
     <div class="toolbar">
       ${searchBox('audit-search', search, 'Search who, what, value…', 'Search the audit trail')}
       <select data-input="audit-coll" aria-label="Kind of record">${options([['', 'All records'], ...kinds], coll)}</select>
-      <span class="muted apart">${plural(own.length, 'entry', 'entries')}${found.length >= MOST_ENTRIES && ` · newest ${MOST_ENTRIES} shown`}</span>
+      <span class="muted apart">${plural(own.length, 'entry', 'entries')}${found.length >= MOST_ENTRIES && ` · newest ${MOST_ENTRIES} shown`}${
+        db.auditLog.length >= MOST_KEPT && ' · older ones are in the documents folder, under “audit-trail”'
+      }</span>
     </div>
     ${
       found.length === 0
@@ -143,8 +132,6 @@ function trail(): Html {
 }
 
 const TONES: Partial<Record<AuditEntry['action'], string>> = { added: 'good', deleted: 'bad' }
-
-const kindOf = ({ coll }: AuditEntry): string => (coll === '*' ? 'Several' : (AUDIT_COLLS[coll]?.name ?? coll))
 
 function entryRow(entry: AuditEntry): Html {
   const { at, by, coll, action, label, changes = [], more } = entry
@@ -158,21 +145,7 @@ function entryRow(entry: AuditEntry): Html {
 }
 
 const sheets = (): Sheet[] => [
-  {
-    name: 'Audit trail',
-    rows: inOrderOfTime(db.auditLog)
-      .reverse()
-      .map(entry => ({
-        When: localTime(entry.at),
-        Who: entry.by,
-        Record: kindOf(entry),
-        Item: entry.label,
-        Action: entry.action,
-        Changes: (entry.changes ?? [])
-          .map(([place, before, after]) => `${placeInWords(entry.coll)(place)}: ${before} -> ${after}`)
-          .join('; '),
-      })),
-  },
+  { name: 'Audit trail', rows: inOrderOfTime(db.auditLog).reverse().map(auditRow) },
   {
     name: 'Signatures',
     rows: inOrderOfTime(db.signatures)

@@ -9,13 +9,10 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { beforeClosing, beforeSaving, persist } from '../../../base/kernel/window/saving.ts'
 import { finish, frameShown } from '../../../base/kernel/window/steps.ts'
 import { extendable } from '../../../base/page/extendable.ts'
-import { AUDIT_COLLS, entryOf, inOrderOfTime, type NewEntry, summed } from '../common/audited.ts'
+import { AUDIT_COLLS, entryOf, type NewEntry, summed } from '../common/audited.ts'
 import type { AuditEntry } from '../common/records.ts'
+import { fileOldest } from './audit-files.ts'
 import { myName } from './user.ts'
-
-const MOST_KEPT = 25_000
-/** To cut the log, all data are compared: it is done once in so many entries. */
-const SPARE = 1000
 
 /** So many are compared in steps, once the user sees what changed, and before it is saved. */
 const MANY = 1000
@@ -75,10 +72,8 @@ function put(changed: NewEntry[]): void {
   whenLogged(changed)
   const entries = typed ?? stamped(changed)
   db.auditLog.push(...entries)
-  if (db.auditLog.length > MOST_KEPT + SPARE) {
-    db.auditLog = inOrderOfTime(db.auditLog).slice(-MOST_KEPT)
-    persist()
-  } else persist(entries)
+  persist(entries)
+  void fileOldest()
 }
 
 function found(): NewEntry[] {
