@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { inches, lengthsIn, lengthText } from './lengths.ts'
+import { inches, lengthsIn, lengthText, wallInMm } from './lengths.ts'
 
 test('a length is read in inches, however offices write it', () => {
   const lengths: [string, number | undefined][] = [
@@ -43,6 +43,11 @@ test('a length is read in inches, however offices write it', () => {
   ]
   for (const [text, length] of lengths) assert.equal(inches(text), length, text)
   assert.deepEqual(['12 mm', 'no limit', 'n/a'].map(lengthText), ['0.4724', 'Unlimited', ''])
+})
+
+test('a wall that was typed in millimetres is shown as it was typed', () => {
+  for (const wall of ['1.5', '1.6', '1.65', '2', '2.6', '3.2', '5.49', '6.02', '12.5', '14.2'])
+    assert.equal(wallInMm(Number(inches(`${wall} mm`)!.toFixed(3))), wall)
 })
 
 test('one unit holds for both ends of a range and both sizes of a reducer', () => {

@@ -142,5 +142,21 @@ export function lengthText(text: string | undefined): string {
   return length === Infinity ? 'Unlimited' : String(length ?? '')
 }
 
-/** Of a wall, whose plain figures are inches; "5 mm" and "Unlimited" say all by themselves. */
-export const withInchMark = (wall = ''): string => (/\d/.test(wall) && !/[a-z"]/i.test(wall) ? `${wall}"` : wall)
+/** "5 mm" and "Unlimited" say all by themselves. */
+const hasNoUnit = (length: string): boolean => /\d/.test(length) && !/[a-z"]/i.test(length)
+
+/** Of a wall, whose plain figures are inches. */
+export const withInchMark = (wall = ''): string => (hasNoUnit(wall) ? `${wall}"` : wall)
+
+/** The same where plain figures were typed as millimetres. */
+export const withMm = (length: string): string => (hasNoUnit(length) ? `${length} mm` : length)
+
+/** As it was typed, though walls are kept in thousandths of an inch: 0.126 is 3.2, 0.079 is 2, and 0.237 is 6.02. */
+export function wallInMm(wall: number): string {
+  const written = [0, 1, 2].map(places => (wall * MM_PER_INCH).toFixed(places))
+  return written.find(mm => (Number(mm) / MM_PER_INCH).toFixed(3) === wall.toFixed(3)) ?? written.at(-1)!
+}
+
+/** Beside limits in millimetres a wall is written so, too. */
+export const wallBeside = (wall: number | undefined, ...limits: (string | undefined)[]): string =>
+  wall !== undefined && limits.some(limit => /mm/i.test(limit ?? '')) ? `${wallInMm(wall)} mm` : `${wall}"`

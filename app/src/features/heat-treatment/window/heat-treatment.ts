@@ -12,6 +12,7 @@ import { exportX } from '../../../base/reports/window/export.ts'
 import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
+import { showWall, wallLabel } from '../../welding/window/size-unit.ts'
 import { concession } from '../../welding/window/weld-flags.ts'
 import { pWelds, weldsInOrder } from '../../welding/window/weld-list.ts'
 import {
@@ -85,12 +86,12 @@ const STATES: Record<Exclude<HeatState, 'na'>, (label: string) => Html> = {
 
 const state = (is: HeatState, label: string): Html | string => (is === 'na' ? '—' : STATES[is](label))
 
-const COLUMNS: readonly Column<Row>[] = [
+const columns = (): readonly Column<Row>[] => [
   ticked.column,
   { label: 'Weld', cell: ({ weld }) => weld.weldNo },
   { label: 'Drawing', cell: ({ weld }) => drawingText(weld), style: 'whole' },
   { label: 'P-No', cell: ({ weld }) => weld.pNo },
-  { label: 'Thk', cell: ({ weld }) => weld.thk, style: 'number' },
+  { label: wallLabel('Thk'), cell: ({ weld }) => showWall(weld.thk), style: 'number' },
   { label: 'Welded', cell: ({ weld }) => weld.weldDate },
   {
     label: 'PWHT',
@@ -166,7 +167,7 @@ function heatView(): Html {
   ${register({
     id: 'heatWelds',
     label: 'Welds with a requirement',
-    columns: COLUMNS,
+    columns: columns(),
     rows: shown(),
     open: 'open-weld',
     mark: ({ id }) => (ticked.ids().has(id) ? 'picked' : ''),

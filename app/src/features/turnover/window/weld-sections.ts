@@ -15,6 +15,7 @@ import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult, otherStanding } from '../../welding/common/results.ts'
 import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
+import { isMetric, showWall, wallLabel } from '../../welding/window/size-unit.ts'
 import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
@@ -23,8 +24,8 @@ const weldRow = (weld: WeldRecord): Value[] => [
   html`<span class="${drawingText(weld).length < 25 && 'short'}">${drawingText(weld)}</span>`,
   weld.spool,
   showWhole(weld),
-  fmtOd(odOfRec(weld)),
-  weld.thk,
+  fmtOd(odOfRec(weld), isMetric()),
+  showWall(weld.thk),
   weld.jointType,
   weld.heat1,
   weld.heat2,
@@ -40,8 +41,9 @@ const weldRow = (weld: WeldRecord): Value[] => [
   ],
 ]
 
-const WELD_LOG = [
-  ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', 'OD (in)', 'Thk', 'Joint', 'Heat 1', 'Heat 2', 'WPS', 'Welder'],
+const weldLog = () => [
+  ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', wallLabel('OD (in)'), wallLabel('Thk')],
+  ...['Joint', 'Heat 1', 'Heat 2', 'WPS', 'Welder'],
   ...['Fit-up', 'Welded', 'Visual', 'NDE', 'Other NDE / PWHT'],
 ]
 
@@ -117,7 +119,7 @@ export function installWeldSections(): void {
       onePage(scope, {
         ...{ title: 'Weld log', heading: 'Weld log', noun: 'weld', landscape: true, always: true },
         rows: scope.welds,
-        body: async () => html`<div class="dense">${await longTable(WELD_LOG, scope.welds, weldRow)}</div>`,
+        body: async () => html`<div class="dense">${await longTable(weldLog(), scope.welds, weldRow)}</div>`,
       }),
   }
   TO_SECTIONS.isos = {

@@ -45,8 +45,8 @@ const oneWeld: [string, Partial<WeldRecord>, string[]][] = [
     'over limits in millimetres',
     { wps: 'metric', welders: 'M1', thk: '0.8' },
     [
-      `critical Welder: Weld 7: 0.8" exceeds welder M1's GTAW qualified thickness 0.63"`,
-      'high WPS: Weld 7: thickness 0.8" is outside WPS metric range 1.6 mm–19 mm',
+      "critical Welder: Weld 7: 20.32 mm exceeds welder M1's GTAW qualified thickness 16 mm",
+      'high WPS: Weld 7: thickness 20.32 mm is outside WPS metric range 1.6 mm–19 mm',
     ],
   ],
   ['material', { pNo: '8A' }, ['high WPS: Weld 7: material P-No 8A is not covered by WPS WPS-1 (P-No 1, 8)']],

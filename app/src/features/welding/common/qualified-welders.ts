@@ -100,3 +100,7 @@ export function wallLimit(qualified: Qualified[]): number | undefined {
   const limit = ofWall < Infinity ? ofWall : sum
   return qualified.length > 0 && limit < Infinity ? r3(limit) : undefined
 }
+
+/** As the register has them. */
+export const limitsOf = (qualified: Qualified[]): (string | undefined)[] =>
+  qualified.map(({ test }) => test?.row.maxThk)

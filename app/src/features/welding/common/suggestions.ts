@@ -3,6 +3,7 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { wallBeside, withInchMark } from '../../../trade/lengths.ts'
 import { odOfRec } from '../../../trade/pipe-sizes.ts'
 import { procsOf } from '../../../trade/processes.ts'
 import { stampKey, stamps, wallOf } from '../../../trade/typed-values.ts'
@@ -17,7 +18,7 @@ import {
   welderRanges,
   wpsRange,
 } from './qualified-ranges.ts'
-import { bestQualified, teamTests, wallLimit } from './qualified-welders.ts'
+import { bestQualified, limitsOf, teamTests, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber, wpsNamed } from './registers.ts'
 import { isSuspended, suspendedSince } from './suspension.ts'
@@ -104,12 +105,15 @@ function welderJudge(
           ? [
               [untested.length, `${process} not with F-No ${untested.join(', ')}`],
               [!coversDiameter(test, size), `${process} diameter ${test.row.diaQual}`],
-              [!coversThickness({ thinnest: test.thinnest }, size), `${process} from ${test.row.minThk}"`],
+              [!coversThickness({ thinnest: test.thinnest }, size), `${process} from ${withInchMark(test.row.minThk)}`],
               [isLapsed(welder, process), `${process} continuity lapsed`],
             ]
           : [[true, `not qualified ${process}`]],
       ),
-      [!coversThickness({ thickest: limit }, size), `${wps.processes.join('/')} max ${limit}"`],
+      [
+        !coversThickness({ thickest: limit }, size),
+        `${wps.processes.join('/')} max ${wallBeside(limit, ...limitsOf(qualified))}`,
+      ],
     ]
     return problems.filter(([found]) => found).map(([, text]) => text)
   }

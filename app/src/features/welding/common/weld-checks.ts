@@ -2,6 +2,7 @@
 import { addDays, validDate } from '../../../base/kernel/common/days.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { wallBeside } from '../../../trade/lengths.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { fmtNps, fmtOd, npsOfRec } from '../../../trade/pipe-sizes.ts'
 import type { Check } from './checks.ts'
@@ -132,7 +133,7 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     category: 'WPS',
     when: subject => !coversThickness(subject.wps, subject),
     message: ({ weld, thickness, wps }) =>
-      `Weld ${no(weld)}: thickness ${thickness}" is outside WPS ${wps?.row.number} range ${limitText(wps?.row.thkMin)}–${limitText(wps?.row.thkMax)}`,
+      `Weld ${no(weld)}: thickness ${wallBeside(thickness, wps?.row.thkMin, wps?.row.thkMax)} is outside WPS ${wps?.row.number} range ${limitText(wps?.row.thkMin)}–${limitText(wps?.row.thkMax)}`,
   },
   {
     basis: 'ASME IX, QW-403 and QW-420: base metals by P-Number',

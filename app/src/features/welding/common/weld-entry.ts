@@ -116,9 +116,13 @@ export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'm
   return isOwn ? before.pNo! : pNoOf(material ?? '')
 }
 
-/** The field in which millimetres stand without their unit, since no such pipe is made in inches, and what to write. */
+/**
+ * The field in which millimetres stand without their unit, since no such pipe is made in inches, and what to write.
+ * `typed` is the wall before it was turned into inches.
+ */
 export function withoutUnit(
   weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
+  typed = weld.thk,
 ): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
   if (isNoNps(nps)) {
@@ -130,6 +134,7 @@ export function withoutUnit(
   if (jointCode(weld.jointType) === 'FW' && (odOfRec(weld) ?? 0) <= 1.05) return undefined
   const wall = wallOf(weld.thk) ?? 0
   if (wall === 0 || wall < (odOfRec(weld) ?? Infinity) / 2) return undefined
+  if (/mm/i.test(typed ?? '')) return ['thk', `This pipe cannot have a wall of ${typed}`]
   const schedule = wallThickness(weld.size, weld.thk) === undefined ? '' : `"sch ${weld.thk}" or `
   return ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write ${schedule}"${weld.thk} mm"`]
 }

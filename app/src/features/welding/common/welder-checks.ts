@@ -1,11 +1,12 @@
 // What the checks find on the welders of a weld: their qualification and its continuity.
 // The code accepts no weld of an unqualified welder, so every finding is critical.
 
+import { wallBeside, withInchMark } from '../../../trade/lengths.ts'
 import { r3 } from '../../../trade/typed-values.ts'
 import type { Check } from './checks.ts'
 import type { ContinuityStatus } from './continuity.ts'
 import { coversDiameter, coversFlat, coversThickness, type WeldSize } from './qualified-ranges.ts'
-import { type Qualified, type TeamMember, wallLimit } from './qualified-welders.ts'
+import { limitsOf, type Qualified, type TeamMember, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldRecord } from './records.ts'
 import { diameterText, no, type WeldCase } from './weld-checks.ts'
 
@@ -98,7 +99,7 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
     category: 'Welder',
     when: ({ thickness, qualified: { test } }) => !coversThickness({ thinnest: test?.thinnest }, { thickness }),
     message: ({ weld, thickness, qualified: { stamp, process, test } }) =>
-      `Weld ${no(weld)}: ${thickness}" is thinner than welder ${stamp}'s ${process} test qualifies (from ${test?.row.minThk}")`,
+      `Weld ${no(weld)}: ${wallBeside(thickness, test?.row.minThk)} is thinner than welder ${stamp}'s ${process} test qualifies (from ${withInchMark(test?.row.minThk)})`,
   },
   {
     basis: 'ASME IX, QW-452.3: diameters qualified',
@@ -144,7 +145,8 @@ export const WALL_CHECKS: Check<WallCase>[] = [
     message: ({ weld, thickness, qualified }) => {
       const stamps = [...new Set(qualified.map(({ stamp }) => stamp))].join('/')
       const processes = qualified.map(({ process }) => process).join('/')
-      return `Weld ${no(weld)}: ${thickness}" exceeds welder ${stamps}'s ${processes} qualified thickness ${wallLimit(qualified)}"`
+      const [wall, limit] = [thickness, wallLimit(qualified)].map(wall => wallBeside(wall, ...limitsOf(qualified)))
+      return `Weld ${no(weld)}: ${wall} exceeds welder ${stamps}'s ${processes} qualified thickness ${limit}`
     },
   },
 ]

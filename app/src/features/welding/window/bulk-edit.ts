@@ -14,7 +14,7 @@ import type { WeldRecord } from '../common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
 import { changeSelected, picked, selectedWelds } from './selection.ts'
-import { sizeSel, sizeUnit } from './size-unit.ts'
+import { lengthTyped, sizeSel, sizeUnit, wallLabel } from './size-unit.ts'
 import { pickLists } from './weld-form.ts'
 
 const VISUAL = [['', '— leave —'], 'Accept', 'Reject', 'Clear'] as const
@@ -37,7 +37,7 @@ function editSelected(): void {
         ${field('Drawing / iso', textInput('drawing', ''))}
         ${field('Line class', textInput('lineClass', ''))}
         <div class="field"><span>Size ${sizeSel(true)}</span>${textInput('size', '', { label: 'Size' })}</div>
-        ${field('Thickness (in)', textInput('thk', ''))}
+        ${field(wallLabel('Thickness (in)'), textInput('thk', ''))}
         ${field('Material', textInput('material', ''))}
         ${heatPicker('heat1', 'Heat no. 1 (pipe)', '')}
         ${heatPicker('heat2', 'Heat no. 2 (fitting)', '')}
@@ -54,7 +54,7 @@ async function applyToSelected(): Promise<void> {
   const form = part<HTMLFormElement>('bulkForm')
   if (hasHalfDay(form)) return
   const { visual, hold, size, thk: typed, ...texts } = formData(form) as Record<string, string>
-  const thk = typed || wallInSize(size)
+  const thk = lengthTyped(typed ?? '') || wallInSize(size)
   const changes: Partial<WeldRecord> = Object.fromEntries(Object.entries(texts).filter(([, value]) => value))
   if (size) Object.assign(changes, sizeFields(size, sizeUnit()))
   if (changes.welders) changes.welders = stampsForNames(db.welders)(changes.welders)
@@ -75,7 +75,7 @@ async function applyToSelected(): Promise<void> {
   const isMeasured = 'size' in changes || 'thk' in changes
   const wrong = (isMeasured ? welds : [])
     .values()
-    .map(weld => withoutUnit({ ...weld, ...changes }))
+    .map(weld => withoutUnit({ ...weld, ...changes }, thk || weld.thk))
     .find(found => found && (size || found[0] in changes))
   if (wrong) return fieldError(form, ...wrong)
   closeModal()

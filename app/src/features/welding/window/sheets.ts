@@ -9,9 +9,9 @@ import { offerExport } from '../../../base/reports/window/export.ts'
 import { fmtOd, npsOfRec, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
-import type { WeldRecord } from '../common/records.ts'
 import { examText } from '../common/results.ts'
 import { type ContinuityRow, continuityRows } from './continuity-rows.ts'
+import { isMetric, showWall, wallLabel } from './size-unit.ts'
 import { weldsById, weldsInOrder } from './weld-list.ts'
 
 /** Not grouped: every finding has its own row. */
@@ -38,8 +38,8 @@ function* logRows(): Generator<SheetRow> {
       Spool: weld.spool,
       'Line Class': weld.lineClass,
       'Size (NPS)': npsOfRec(weld) === undefined ? '' : showWhole(weld),
-      'OD (in)': odText(weld),
-      Thickness: weld.thk,
+      [wallLabel('OD (in)')]: fmtOd(odOfRec(weld), isMetric()),
+      [wallLabel('Thickness')]: showWall(weld.thk),
       'P-No': weld.pNo,
       Material: weld.material,
       'Heat No 1 (Pipe)': weld.heat1,
@@ -70,11 +70,6 @@ function* logRows(): Generator<SheetRow> {
         .join(' | '),
     }
   }
-}
-
-function odText(weld: WeldRecord): string {
-  const od = odOfRec(weld)
-  return od === undefined ? '' : fmtOd(od)
 }
 
 const welderRows = (): SheetRow[] =>

@@ -1,9 +1,13 @@
-// Pipe sizes are shown and typed as NPS or as an outside diameter: each computer picks its unit.
+// Pipe sizes are shown and typed as NPS or as an outside diameter: each computer picks its unit. Whoever picks
+// millimetres has walls and qualified diameters in them, too.
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render } from '../../../base/kernel/window/screen.ts'
+import type { AsText } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { remembered } from '../../../base/page/remembered.ts'
+import { wallInMm, withInchMark, withMm } from '../../../trade/lengths.ts'
 import { label, type Sized, type SizeUnit, show, UNITS } from '../../../trade/pipe-sizes.ts'
+import { wallOf } from '../../../trade/typed-values.ts'
 
 const chosen = remembered<SizeUnit>('tolvex-sizeunit', 'nps')
 
@@ -17,6 +21,26 @@ export const sizeToEdit = (record: Sized, unit = sizeUnit()): string =>
 
 /** The column heading of a size. */
 export const sizeHead = (): string => label(sizeUnit())
+
+export const isMetric = (): boolean => sizeUnit() === 'odmm'
+
+/** "Thickness (in)" or "Thickness (mm)" */
+export const wallLabel = (label: string): string => (isMetric() ? `${label.replace(' (in)', '')} (mm)` : label)
+
+/** A weld's wall, which is kept in inches. */
+export function showWall(wall: string | undefined, unit = sizeUnit()): string | undefined {
+  const inches = unit === 'odmm' ? wallOf(wall) : undefined
+  return inches === undefined ? wall : wallInMm(inches)
+}
+
+/** A wall or a limit as it was typed, with its unit where that is not the inch. */
+export const lengthTyped = (typed: string, unit = sizeUnit()): string => (unit === 'odmm' ? withMm(typed) : typed)
+
+/** Limits of walls and diameters are kept as they were typed: among millimetres, inches have their mark. */
+export const LIMIT: AsText = {
+  show: limit => (isMetric() ? withInchMark(String(limit ?? '')) : String(limit ?? '')),
+  read: typed => (isMetric() ? withMm(typed.trim()).replace(/^([^a-z"]*)"$/i, '$1') : typed.trim()),
+}
 
 /** In a form the Tab key passes it by: it stands between two fields that are filled for every weld. */
 export const sizeSel = (isInForm = false): Html =>

@@ -13,6 +13,7 @@ import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
 import { stampKey, stamps, wallOf } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
+import { lengthTyped, showWall } from './size-unit.ts'
 
 const PAUSE_MS = 180
 const AT_ONCE_MS = 16
@@ -80,8 +81,9 @@ function walls(weld: WeldRecord): Html | '' {
     const wall = wallThickness(weld.size, schedule)
     if (wall === undefined) return []
     const isTyped = thickness !== undefined && Math.abs(wall - thickness) < SAME_WALL
-    const label = `Sch ${schedule} · ${wall.toFixed(3)}"`
-    return [chip('sg-thk', wall.toFixed(3), isTyped, { label, tip: 'Nominal wall, ASME B36.10M' })]
+    const shown = showWall(wall.toFixed(3)) ?? ''
+    const label = `Sch ${schedule} · ${lengthTyped(shown).replace(/\d$/, '$&"')}`
+    return [chip('sg-thk', shown, isTyped, { label, tip: 'Nominal wall, ASME B36.10M' })]
   })
   return chips.length > 0 ? row(`Wall for NPS ${weld.size}`, chips, '') : ''
 }

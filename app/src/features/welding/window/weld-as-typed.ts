@@ -6,7 +6,7 @@ import { stampsForNames } from '../../../trade/typed-values.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize } from '../common/weld-entry.ts'
 import { methodByRule } from './new-weld.ts'
-import { sizeUnit } from './size-unit.ts'
+import { lengthTyped, sizeUnit } from './size-unit.ts'
 
 /** Also shows what follows, as if the weld had been drawn with it: nobody typed it. */
 export function weldAsTyped(form: HTMLFormElement, weld: WeldRecord): WeldRecord {
@@ -43,7 +43,7 @@ export function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldR
     lineClass,
     pNo: follows.has('pNo') ? pNoFor(typed.material, weld) : typed.pNo,
     welders: stampsForNames(db.welders)(typed.welders ?? ''),
-    thk: wall || changed.has('thk') ? thicknessTyped(wall || (typed.thk ?? ''), size) : typed.thk,
+    thk: wall || changed.has('thk') ? thicknessTyped(wall || lengthTyped(typed.thk ?? ''), size) : typed.thk,
     ndeMethod: follows.has('ndeMethod') ? methodByRule({ ...typed, lineClass }) : typed.ndeMethod,
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
-import { database, exam, qualified, weld, welder } from '../testing/records.ts'
+import { database, exam, qualified, weld, welder, wps } from '../testing/records.ts'
 
 /** With every part of its form unfolded. */
 async function openWeld(app: TestApp, id: string): Promise<void> {
@@ -183,6 +183,41 @@ test('a size that nobody touched survives another unit and a save', async () => 
   await type(app, 'size', '6')
   await app.act('save-weld')
   assert.equal((await stored(app, 'reducer')).size, '6')
+})
+
+test('whoever sees pipes in millimetres types and sees walls and their limits in them, too', async () => {
+  const data = database({ welds: [weld('S1', { size: '3', wps: 'WPS-7' })], wps: [wps('WPS-1')] })
+  await using app = await openApp({ data })
+  await openWeld(app, 'S1')
+  await app.page.select('#weldForm [data-size-unit]', 'odmm')
+  await app.act('save-weld')
+  assert.equal((await stored(app, 'S1')).thk, '0.237', 'nobody touched it')
+  await type(app, 'thk', '3,2')
+  await app.act('save-weld')
+  assert.equal((await stored(app, 'S1')).thk, '0.126')
+  assert.deepEqual(await shown(app, 'size', 'thk'), ['88.9', '3.2'])
+  assert.equal((await app.texts('td.c-thk'))[0], '3.2')
+  await type(app, 'thk', '50')
+  await app.act('save-weld')
+  assert.deepEqual(await app.texts('.field-error'), ['This pipe cannot have a wall of 50 mm'])
+  await type(app, 'thk', '3.2')
+
+  await app.act('go', { v: 'wps' })
+  await app.act('add-wps')
+  const limits = { number: 'WPS-7', process: '141', thkMin: '1,5', thkMax: '3', diaQual: '≥ 25' }
+  for (const [name, text] of Object.entries(limits))
+    await app.page.locator(`#wps tr:last-child [data-wps=${name}]`).fill(text)
+  const { wps: register } = await app.saved()
+  assert.deepEqual(
+    register.map(({ thkMin, thkMax, diaQual }) => [thkMin, thkMax, diaQual]),
+    [
+      ['0.0625', '0.75', undefined],
+      ['1,5 mm', '3 mm', '≥ 25 mm'],
+    ],
+  )
+  await app.act('go', { v: 'dashboard' })
+  const outside = 'thickness 3.2 mm is outside WPS WPS-7 range 1,5 mm–3 mm'
+  assert.ok((await app.texts('.flag')).some(flag => flag.includes(outside)))
 })
 
 test('a weld that another program wrote opens, and what its fields cannot show survives a save', async () => {

@@ -8,7 +8,7 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, commitShown, render, view } from '../../../base/kernel/window/screen.ts'
 import { isDialogOpen, leaving } from '../../../base/page/dialogs.ts'
-import { $, part } from '../../../base/page/dom.ts'
+import { $, formData, part } from '../../../base/page/dom.ts'
 import { extendable } from '../../../base/page/extendable.ts'
 import { fieldError, hasHalfDay } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
@@ -18,13 +18,13 @@ import { showUndo, toast } from '../../../base/page/toast.ts'
 import { drawingText } from '../common/named-weld.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { afterTyping, examText } from '../common/results.ts'
-import { sizeFields, withoutUnit } from '../common/weld-entry.ts'
+import { limitDoubt, MOST_OF_WELDER, sizeFields, thicknessTyped, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
 import { type NewWeld, newWeldDefaults } from './new-weld.ts'
-import { onSizeUnit, sizeToEdit } from './size-unit.ts'
+import { lengthTyped, onSizeUnit, showWall, sizeToEdit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
 import { onlyChanged, readForm, weldAsTyped } from './weld-as-typed.ts'
 import { weldForm } from './weld-form.ts'
@@ -126,7 +126,7 @@ function saveWeld(addAnother = false): void {
   if (!whole.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
 
   const data = weld.id === 'new' ? whole : onlyChanged(form, weld, whole)
-  const wrong = withoutUnit(whole)
+  const wrong = withoutUnit(whole, lengthTyped(String(formData(form).thk)))
   if (wrong && wrong[0] in data) return fieldError(form, ...wrong)
   const exams = takeExams(weld)
   if (exams) data.exams = exams
@@ -207,6 +207,11 @@ export function installWeldDrawer(): void {
   onSizeUnit((from, to) => {
     for (const field of document.querySelectorAll<HTMLInputElement>('form [name="size"]')) {
       if (field.value) field.value = sizeToEdit(sizeFields(field.value, from), to) || field.value
+    }
+    for (const field of document.querySelectorAll<HTMLInputElement>('form [name="thk"]')) {
+      // Nobody means 3.2 inches: that is why he changes the unit.
+      const isMeant = !limitDoubt(field.value, MOST_OF_WELDER)
+      if (isMeant) field.value = showWall(thicknessTyped(lengthTyped(field.value, from), ''), to) ?? ''
     }
   })
 }

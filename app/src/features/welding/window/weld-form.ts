@@ -12,7 +12,7 @@ import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
-import { showSize, sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
+import { showSize, showWall, sizeSel, sizeToEdit, sizeUnit, wallLabel } from './size-unit.ts'
 import { WELD_FIELDS } from './weld-list.ts'
 
 /** Fields that other features add; those with a name are stored with the weld. */
@@ -26,6 +26,8 @@ const JOINT_FIELDS = WELD_FIELDS.slice(0, FIRST_OF_WELDING)
 const WELDING_FIELDS = WELD_FIELDS.slice(FIRST_OF_WELDING)
 
 const SIZE_HINT = { nps: 'e.g. 2, 1-1/2', od: 'e.g. 2.375', odmm: 'e.g. 60.3' }
+const WALL_IN_INCHES = 'e.g. 0.237, 6.02 mm, sch 40'
+const WALL_HINT = { nps: WALL_IN_INCHES, od: WALL_IN_INCHES, odmm: 'e.g. 3.2, sch 40' }
 const INSPECTION = ['', 'Accept', 'Reject']
 const RESULTS = ['', 'Accept', 'Reject', 'Repaired - Accept']
 
@@ -140,7 +142,7 @@ function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], labe
     const doubt =
       isUnread &&
       'Not understood as a wall: no check can use it. Give inches, millimetres (6.02 mm) or a schedule with a size.'
-    return field(label, textInput(key, weld.thk, { doubt, hint: 'e.g. 0.237, 6.02 mm, sch 40' }))
+    return field(wallLabel(label), textInput(key, showWall(weld.thk), { doubt, hint: WALL_HINT[sizeUnit()] }))
   }
   if (key === 'weldDate') return field(label, textInput(key, weld[key], { type: 'date' }))
   return field(label, textInput(key, weld[key], { list: SUGGESTED[key] }))

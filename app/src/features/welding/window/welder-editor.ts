@@ -14,18 +14,25 @@ import { welderRanges } from '../common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt, MOST_OF_WELDER } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
+import { isMetric, LIMIT, showWall, wallLabel } from './size-unit.ts'
 
 const VERIFIED_TIP =
   "Last date the welder's continuity in this process was confirmed (company records). The due date rolls forward from the latest of this, the test date and any weld or continuity entry."
 
 /** Whatever else a row holds, such as its paper, is carried through a save unseen. */
-const QUALIFICATIONS: Grid = {
+const qualifications = (): Grid => ({
   columns: [
     { k: 'process', label: 'Process', hint: 'e.g. GTAW' },
     { k: 'wpqNo', label: 'WPQ no.' },
-    { k: 'minThk', label: 'Min thickness (in)' },
-    { k: 'maxThk', label: 'Max thickness (in)', hint: 'e.g. 0.75' },
-    { k: 'diaQual', label: 'Diameter qualified', hint: 'e.g. 1.0 min', tip: diaTip },
+    { k: 'minThk', label: wallLabel('Min thickness (in)'), asText: LIMIT },
+    { k: 'maxThk', label: wallLabel('Max thickness (in)'), hint: `e.g. ${showWall('0.75')}`, asText: LIMIT },
+    {
+      k: 'diaQual',
+      label: 'Diameter qualified',
+      hint: isMetric() ? 'e.g. ≥ 25' : 'e.g. 1.0 min',
+      tip: diaTip,
+      asText: LIMIT,
+    },
     { k: 'positions', label: 'Positions', hint: 'e.g. All' },
     { k: 'fNo', label: 'F-No' },
     { k: 'qualDate', label: 'Test date', type: 'date' },
@@ -33,13 +40,13 @@ const QUALIFICATIONS: Grid = {
   ],
   add: 'Add process',
   more: row => docLink((row as unknown as QualificationRow).doc),
-}
+})
 
-const FIELDS: FieldDef<WelderRecord>[] = [
+const fields = (): FieldDef<WelderRecord>[] => [
   { k: 'stamp', label: 'Stamp' },
   { k: 'name', label: 'Name' },
   { k: 'company', label: 'Company', full: true },
-  { k: 'quals', label: 'Qualifications (WPQ)', type: 'grid', grid: QUALIFICATIONS },
+  { k: 'quals', label: 'Qualifications (WPQ)', type: 'grid', grid: qualifications() },
 ]
 
 /** Edits a stored welder, or a new one without an id. */
@@ -49,7 +56,7 @@ export async function editWelder(id?: string): Promise<void> {
     list: 'welders',
     id,
     title: welder ? `Welder ${welder.stamp}` : 'Add welder',
-    fields: FIELDS,
+    fields: fields(),
     preset: { quals: [{} as QualificationRow] },
     check,
     deleted: 'Welder deleted',

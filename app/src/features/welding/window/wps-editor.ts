@@ -6,20 +6,21 @@ import { toast } from '../../../base/page/toast.ts'
 import { inCodes } from '../../../trade/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
+import { LIMIT, showWall, wallLabel } from './size-unit.ts'
 
 export const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
 
 /** A WPS that names none is qualified by a PQR. */
 const UNTOLD_BASIS = [['', 'PQR'] as const, ...WPS_BASIS.slice(1)]
 
-const FIELDS: FieldDef<WpsRecord>[] = [
+const fields = (): FieldDef<WpsRecord>[] => [
   { k: 'number', label: 'WPS no.' },
   { k: 'revision', label: 'Revision' },
   { k: 'process', label: 'Process', hint: 'e.g. GTAW/SMAW' },
   { k: 'pNos', label: 'P-Nos', hint: 'e.g. 1, 8' },
-  { k: 'thkMin', label: 'Min thickness (in)', hint: 'e.g. 0.0625' },
-  { k: 'thkMax', label: 'Max thickness (in)', hint: 'e.g. 0.75' },
-  { k: 'diaQual', label: 'Diameter qualified', hint: 'e.g. 2-7/8" OD and over' },
+  { k: 'thkMin', label: wallLabel('Min thickness (in)'), hint: `e.g. ${showWall('0.0625')}`, asText: LIMIT },
+  { k: 'thkMax', label: wallLabel('Max thickness (in)'), hint: `e.g. ${showWall('0.75')}`, asText: LIMIT },
+  { k: 'diaQual', label: 'Diameter qualified', hint: 'e.g. 2-7/8" OD and over', asText: LIMIT },
   { k: 'positions', label: 'Positions', hint: 'e.g. All' },
   { k: 'fNo', label: 'F-No' },
   { k: 'fillers', label: 'Filler', hint: 'e.g. ER70S-2' },
@@ -35,7 +36,7 @@ async function editWps(id: string): Promise<void> {
     list: 'wps',
     id,
     title: number ? `WPS ${number}` : 'WPS without a number',
-    fields: FIELDS.map(field => (field.k === 'basis' && !basis ? { ...field, options: UNTOLD_BASIS } : field)),
+    fields: fields().map(field => (field.k === 'basis' && !basis ? { ...field, options: UNTOLD_BASIS } : field)),
     check(values) {
       if (values.process) values.process = inCodes(values.process)
       if (values.number === '') return { number: 'WPS number is required' }

@@ -15,12 +15,15 @@ import { inCodes } from '../../../trade/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
+import { LIMIT, wallLabel } from './size-unit.ts'
 import { WPS_BASIS } from './wps-editor.ts'
+
+const LENGTHS: ReadonlySet<string> = new Set<keyof WpsRecord>(['thkMin', 'thkMax', 'diaQual'])
 
 const cell =
   (key: keyof WpsRecord, label: string, more: Html | '' = '') =>
   (row: WpsRecord): Html =>
-    html`<input data-input="wps" data-wps="${key}" value="${row[key]}" aria-label="${label}" spellcheck="false" ${more}>`
+    html`<input data-input="wps" data-wps="${key}" value="${LENGTHS.has(key) ? LIMIT.show(row[key]) : row[key]}" aria-label="${label}" spellcheck="false" ${more}>`
 
 const column = (key: keyof WpsRecord, label: string, more?: Html): Column<WpsRecord> => ({
   label,
@@ -28,13 +31,13 @@ const column = (key: keyof WpsRecord, label: string, more?: Html): Column<WpsRec
 })
 
 const limit = (key: 'thkMin' | 'thkMax', label: string): Column<WpsRecord> => ({
-  label,
-  cell: row => cell(key, label, limitDoubt(row[key]) ? html`class="needs-value"` : '')(row),
+  label: wallLabel(label),
+  cell: row => cell(key, wallLabel(label), limitDoubt(row[key]) ? html`class="needs-value"` : '')(row),
   tip: row => limitDoubt(row[key]),
   style: 'number',
 })
 
-const COLUMNS: readonly Column<WpsRecord>[] = [
+const columns = (): readonly Column<WpsRecord>[] => [
   column('number', 'WPS no.'),
   column('revision', 'Rev'),
   // Without one, no welder is tested against the WPS.
@@ -77,7 +80,7 @@ const wpsView = (): Html => html`${screenHead(
   ${register({
     id: 'wps',
     label: 'WPS register',
-    columns: COLUMNS,
+    columns: columns(),
     rows: db.wps,
     isGrid: true,
     empty: firstWps(),
@@ -95,9 +98,10 @@ export function installWpsRegister(): void {
   EXT.inputs.wps = field => {
     const row = db.wps.find(({ id }) => id === field.closest('tr')?.dataset.id)
     if (!row) return
+    const key = field.dataset.wps ?? ''
     const text = field.value.trim()
-    Object.assign(row, { [field.dataset.wps ?? '']: field.dataset.wps === 'process' ? inCodes(text) : text })
+    Object.assign(row, { [key]: key === 'process' ? inCodes(text) : LENGTHS.has(key) ? LIMIT.read(text) : text })
     persist(row)
-    if (field.dataset.wps?.startsWith('thk')) redrawWhenLeft(field)
+    if (LENGTHS.has(key)) redrawWhenLeft(field)
   }
 }
