@@ -9,6 +9,7 @@ export const TEST_CODES = [
   ['B31.4', 'ASME B31.4 / 49 CFR 195 liquid pipeline'],
   ['B31.8', 'ASME B31.8 / 49 CFR 192 gas pipeline'],
   ['VIII-1', 'ASME VIII Div. 1 pressure vessel'],
+  ['EN 13480', 'EN 13480 metallic industrial piping'],
 ] as const
 
 export const TEST_TYPES = ['Hydrostatic', 'Pneumatic', 'Service / in-service leak'] as const
@@ -96,6 +97,20 @@ const RULES: readonly Rule[] = [
     factor: test => 1.3 * stressRatio(test),
     holdMin: 0,
     ref: () => 'VIII-1 UG-99(b): 1.3 × MAWP, corrected for temperature',
+  },
+  {
+    code: 'EN 13480',
+    type: PNEUMATIC,
+    factor: () => 1.1,
+    holdMin: 0,
+    ref: () => 'EN 13480-5: 1.1 × PS, with the examinations agreed for it (confirm in code)',
+  },
+  {
+    code: 'EN 13480',
+    factor: test => Math.max(1.43, 1.25 * stressRatio(test)),
+    holdMin: 30,
+    ref: () =>
+      'Directive 2014/68/EU, Annex I 7.4: 1.43 × PS, or 1.25 × PS × stress ratio where that is more. EN 13480-5: held at least 30 minutes (confirm in code)',
   },
   {
     type: PNEUMATIC,

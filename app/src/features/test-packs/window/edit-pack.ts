@@ -31,7 +31,7 @@ export const packFields = (): FieldDef<TestPackRecord>[] => [
   { k: 'code', label: 'Code', type: 'select', options: CODES },
   { k: 'type', label: 'Test type', type: 'select', options: TEST_TYPES },
   { k: 'medium', label: 'Test medium' },
-  { k: 'design', label: 'Design pressure / MAOP (psig)' },
+  { k: 'design', label: 'Design pressure / MAOP (psig)', hint: 'e.g. 150, 10 bar' },
   { k: 'ratio', label: 'Stress ratio ST/S (B31.3 hydro)' },
   { k: 'classLocation', label: 'Class location (gas pipeline)', type: 'select', options: ['1', '2', '3', '4'] },
   { k: 'pwht', label: 'PWHT required before test', type: 'select', options: ['No', 'Yes'] },
@@ -56,9 +56,11 @@ export const newPackNumber = (): string =>
 
 /** What every new pack begins with, by the kind of work. */
 export function newPack() {
-  const { settings, governingCodes = [] } = proj()
+  const { settings, governingCodes = [], plan } = proj()
   const { pipeline, testCode = '' } = settings
-  const governing = CODES.find(code => governingCodes.includes(`asme-${code.toLowerCase()}`))
+  const governing = /\b13480\b/.test(plan?.codes ?? '')
+    ? 'EN 13480'
+    : CODES.find(code => governingCodes.includes(`asme-${code.toLowerCase()}`))
   const ofProject = CODES.find(code => code === testCode) ?? governing ?? 'B31.3'
   return {
     code: pipeline?.on ? (pipeline.system === 'liquid' ? 'B31.4' : 'B31.8') : ofProject,
@@ -84,7 +86,8 @@ async function editPack(id?: string): Promise<void> {
     check(values, before) {
       const now = { ...before, ...values }
       if (!now.number) return { number: 'Give the pack a number' }
-      if (values.testPressure) values.testPressure = inUnitOf(now.design, values.testPressure)
+      const held = inUnitOf(now.design, now.testPressure ?? '')
+      if (held !== (before?.testPressure ?? '')) values.testPressure = held
       // "Fail" may have been a slip.
       if (now.result === 'Pass' && isAt(now, 'Planned', 'Failed')) values.status = 'Tested'
       if (now.result === 'Fail') Object.assign(values, { status: 'Failed', ...NOT_RELEASED })

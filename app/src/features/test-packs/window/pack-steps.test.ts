@@ -205,3 +205,18 @@ test('packs are made from the weld log, and closing a punch item notes the day',
   const suggested = await page.$$eval('#packDrawings option', options => options.map(({ value }) => value))
   assert.deepEqual(suggested, ['ISO-1, ISO-1', 'ISO-1, ISO-2'])
 })
+
+test('the pressure held takes the unit of the design pressure, also where that is put right afterwards', async () => {
+  const tested = pack({ design: '10', testPressure: '14,3', holdMin: '30', result: 'Pass', status: 'Tested' })
+  const data = { ...database({}), testPacks: [tested] }
+  Object.assign(data.projects[0]!, { plan: { codes: 'DIN EN 13480-5:2017' } })
+  await using app = await openApp({ data })
+  await openPack(app)
+  await record(app, { design: '10 bar', code: 'EN 13480' })
+  assert.equal((await stored(app)).testPressure, '14,3 bar')
+  assert.doesNotMatch((await app.texts('main'))[0]!, /below minimum/)
+
+  await app.act('go', { v: 'testpacks' })
+  await app.act('tp-edit')
+  assert.equal(await app.page.$eval('#recordForm [name=code]', code => (code as HTMLSelectElement).value), 'EN 13480')
+})
