@@ -1,5 +1,4 @@
 // How one procedure or one welder's test gets into its register, from a form as from a row of a list.
-import { validDate } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { lengthText } from '../../../trade/lengths.ts'
@@ -7,7 +6,7 @@ import { pNosInField } from '../../../trade/p-numbers.ts'
 import { isByMachine, processesInField, procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList } from '../../../trade/written-values.ts'
-import { coversTest, fNosIn } from '../../welding/common/qualified-ranges.ts'
+import { coversTest, fNosIn, testDays } from '../../welding/common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 import { holderOf } from '../../welding/common/stamp-holder.ts'
 
@@ -130,18 +129,18 @@ export function upsertQual(
   // An older list knows nothing of the welds since.
   if (qual?.contDate && (values.contDate ?? '') < qual.contDate) delete values.contDate
   const isOlder = Boolean(qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate)
-  // A requalification does not unmake the first test, on which the welds of its time rest.
-  const days = [qual?.firstDate, qual?.qualDate, read.qualDate].filter(validDate).sort()
-  const first = qual && days[0] !== days.at(-1) && { firstDate: days[0] }
+  // A requalification does not unmake the tests before it, on which the welds of their time rest.
+  const days = [...new Set([...testDays(qual ?? read), ...testDays(read)])].sort()
+  const earlier = days.length > 1 && { earlierDates: days.slice(0, -1) }
   if (isOlder) {
-    known.quals = known.quals.map(one => (one === qual ? { ...one, ...first } : one))
+    known.quals = known.quals.map(one => (one === qual ? { ...one, ...earlier } : one))
     return { outcome: 'older', welder: known }
   }
   // What the procedure builder knows is of its own test, not of the one that takes its place.
   const isOther = qual?.builderId && read.wpqNo && nameKey(read.wpqNo) !== nameKey(qual.wpqNo)
   const before = isOther && { builderId: undefined, minThk: undefined, ofWall: undefined }
   known.quals = qual
-    ? known.quals.map(one => (one === qual ? { ...one, ...before, ...values, ...first } : one))
+    ? known.quals.map(one => (one === qual ? { ...one, ...before, ...values, ...earlier } : one))
     : [...known.quals, { ...EMPTY_QUALIFICATION, ...values }]
   return { outcome: qual ? 'updated' : 'added', welder: known }
 }

@@ -90,9 +90,9 @@ function specCheck(heat: MaterialRecord): Value {
   return checked > 0 ? html`<div><span class="good">✓ within ${specName}</span></div>` : '—'
 }
 
-/** The welds before a requalification rest on the first test. */
-const testDays = ({ qualDate, firstDate }: ContinuityRow): Value =>
-  firstDate ? html`${qualDate}<br><span class="muted">first ${firstDate}</span>` : qualDate
+/** The welds before a requalification rest on the tests before it. */
+const qualifiedOn = ({ qualDate, earlierDates = [] }: ContinuityRow): Value =>
+  html`${qualDate}${earlierDates.map(day => html`<br><span class="muted">also ${day}</span>`)}`
 
 function continuityDue({ last, due, assumed }: ContinuityRow): Value {
   // Whoever left when the work was done let nothing lapse.
@@ -220,7 +220,7 @@ export function installWeldSections(): void {
             ],
             rows.flatMap(welder =>
               continuityRows(welder).map(row => [
-                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, testDays(row)],
+                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, qualifiedOn(row)],
                 ...[withInchMark(row.maxThk), row.diaQual, row.positions, row.last],
                 continuityDue(row),
               ]),

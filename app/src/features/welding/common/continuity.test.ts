@@ -125,3 +125,16 @@ test('an emptied or unreadable limit is six months', () => {
   assert.equal(continuityMonths(project({ continuityMonths: '3' })), 3)
   assert.equal(continuityMonths(undefined), 6)
 })
+
+test('each weld of a welder who comes and goes rests on the test of its time', () => {
+  const tests = { earlierDates: ['2024-01-10', '2024-11-01'], qualDate: '2025-12-01' }
+  const d101 = welder('D101', qualified('GTAW', tests))
+  const days = ['2024-02-01', '2024-09-15', '2024-12-01', '2025-11-20', '2025-12-05']
+  const welds = days.map(day => weld(day, { weldDate: day }))
+  const { before, affected } = continuityClock(database({ welders: [d101], welds }), 6)(d101, d101.quals[0]!)
+  assert.deepEqual(
+    before.map(status => status.affected),
+    [['2024-09-15'], ['2025-11-20']],
+  )
+  assert.deepEqual(affected, [])
+})

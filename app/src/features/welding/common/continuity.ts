@@ -9,6 +9,7 @@ import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.t
 import { procsOf } from '../../../trade/processes.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WithSettings } from './nde-rules.ts'
+import { testDays } from './qualified-ranges.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsNamed } from './registers.ts'
 
@@ -28,8 +29,8 @@ export interface ContinuityStatus {
   assumed: Day
   /** Without a valid test date nothing can be determined. */
   unknown: boolean
-  /** Of the first test, whose place this one took. */
-  before?: ContinuityStatus
+  /** Of the tests whose place this one took. */
+  before: ContinuityStatus[]
 }
 
 type ContinuityRecords = Pick<WeldingRecords, 'welders' | 'welds' | 'wps' | 'continuity'>
@@ -63,11 +64,11 @@ export function* continuityInSteps(
       for (const process of procsOf(row)) {
         const clock = startClock(welder, row, process, limitAfter)
         const clocks = clocksOf(stampKey(welder.stamp))(process)
-        clocks.push(clock)
-        if (!validDate(row.firstDate)) continue
-        const first = startClock(welder, { ...row, qualDate: row.firstDate, contDate: '' }, process, limitAfter)
-        clocks.push(first)
-        clock.status.before = first.status
+        const earlier = (row.earlierDates ?? []).map(qualDate =>
+          startClock(welder, { ...row, qualDate, contDate: '' }, process, limitAfter),
+        )
+        clocks.push(clock, ...earlier)
+        clock.status.before = earlier.map(({ status }) => status)
       }
     }
   }
@@ -137,10 +138,11 @@ function startClock(
   const unknown = !validDate(qualDate)
   const lastActive = unknown ? '' : validDate(contDate) && contDate > qualDate ? contDate : qualDate
   const due = unknown ? '' : limitAfter(lastActive)
-  const status = { process, lastActivity: '', lastActive, lapsedOn: '', due, affected: [], assumed: '', unknown }
+  const days = { lastActivity: '', lastActive, lapsedOn: '', due, assumed: '' }
+  const status = { process, ...days, affected: [], unknown, before: [] }
 
-  const tests = welder.quals.filter(other => procsOf(other).includes(process)).map(other => other.qualDate ?? '')
-  const [retested = ''] = tests.filter(test => validDate(test) && test > qualDate).sort()
+  const tests = welder.quals.filter(other => procsOf(other).includes(process)).flatMap(testDays)
+  const [retested = ''] = tests.filter(test => test > qualDate).sort()
   return { row, retested, started: false, status, limitAfter }
 }
 

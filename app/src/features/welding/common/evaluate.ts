@@ -218,7 +218,7 @@ function lapsesByWeld(welders: WelderRecord[], clock: ContinuityClock): Lapses {
     const { stamp } = welder
     for (const qual of welder.quals) {
       const last = clock(welder, qual)
-      for (const status of last.before ? [last.before, last] : [last])
+      for (const status of [...last.before, last])
         for (const weldId of status.affected) {
           const known = lapses.get(weldId) ?? []
           // Two tests in one process lapse together.

@@ -86,14 +86,17 @@ export interface WelderRange extends Walls {
   diameters?: DiameterRange
 }
 
+/** On which a welder passed the test of a row, oldest first. */
+export const testDays = ({ earlierDates = [], qualDate = '' }: QualificationRow): Day[] =>
+  [...earlierDates, qualDate].filter(validDate)
+
 /** Every test in the process. */
 export function welderRanges({ quals }: Pick<WelderRecord, 'quals'>, process: string): WelderRange[] {
   const rows = quals.filter(row => procsOf(row).includes(process))
-  const dayOf = ({ qualDate }: Pick<QualificationRow, 'qualDate'>) => (validDate(qualDate) ? qualDate : undefined)
-  const [firstTest] = rows.flatMap(row => [dayOf(row) ?? [], dayOf({ qualDate: row.firstDate }) ?? []].flat()).sort()
+  const [firstTest] = rows.flatMap(testDays).sort()
   return rows.map(row => ({
     row,
-    tested: dayOf({ qualDate: row.firstDate }) ?? dayOf(row),
+    tested: testDays(row)[0],
     firstTest,
     fNos: fNosIn(row.fNo),
     ...limitsOf(row),

@@ -172,8 +172,8 @@ export interface QualificationRow {
   fNo?: string
   /** Test date: the continuity clock starts here. */
   qualDate?: Day
-  /** Of the first test, where a later one has taken its place: his earlier welds still rest on it. */
-  firstDate?: Day
+  /** Of the tests whose place this one has taken, oldest first: the welds of their time still rest on them. */
+  earlierDates?: Day[]
   /** Continuity confirmed up to this day by the company's own records. */
   contDate?: Day
   doc?: string

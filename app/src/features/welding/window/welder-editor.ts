@@ -10,7 +10,7 @@ import type { Grid } from '../../../base/page/grid.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { isByMachine, processesTested, procsOf } from '../../../trade/processes.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
-import { welderRanges } from '../common/qualified-ranges.ts'
+import { testDays } from '../common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt, MOST_OF_WELDER } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
@@ -83,20 +83,22 @@ async function check(values: Partial<WelderRecord>, welder: WelderRecord | undef
     values.quals = values.quals.flatMap(row =>
       (isByMachine(row.process) ? processesTested(row.process) : procsOf(row)).map(process => ({ ...row, process })),
     )
-    if (welder) await keepFirstTests(welder, values.quals)
+    if (welder) await keepTests(welder, values.quals)
   }
   return undefined
 }
 
 /** Many type a new test over the one before it, or remove that: the welds made in between still rest on it. */
-async function keepFirstTests({ stamp, quals: before }: WelderRecord, quals: QualificationRow[]): Promise<void> {
-  for (const process of new Set(quals.map(row => row.process))) {
-    const [first, now] = [before, quals].map(rows => welderRanges({ quals: rows }, process)[0]?.firstTest)
-    if (!first || !now || first >= now || !hasWelded(stamp, first, now)) continue
-    const question = `${stamp} has welded since the ${process} test of ${first}, and before that of ${now}. Was the earlier test passed, too?`
-    if (!(await askConfirm(question, { ok: 'Yes, keep its date', cancel: 'No, the date was wrong' }))) continue
-    const row = quals.find(row => row.process === process && row.qualDate === now)
-    if (row) row.firstDate = first
+async function keepTests({ stamp, quals: before }: WelderRecord, quals: QualificationRow[]): Promise<void> {
+  for (const row of quals) {
+    const { process, qualDate = '' } = row
+    const alike = (rows: QualificationRow[]) => rows.filter(other => procsOf(other).includes(process)).flatMap(testDays)
+    const known = alike(quals)
+    const earlier = alike(before).filter(day => day < qualDate && !known.includes(day))
+    if (earlier.length === 0 || !hasWelded(stamp, earlier[0]!, qualDate)) continue
+    const question = `${stamp} has welded since the ${process} test of ${earlier.join(', ')}, and before that of ${qualDate}. Was the earlier test passed, too?`
+    if (await askConfirm(question, { ok: 'Yes, keep its date', cancel: 'No, the date was wrong' }))
+      row.earlierDates = [...(row.earlierDates ?? []), ...earlier].sort()
   }
 }
 

@@ -54,8 +54,8 @@ test('a new test that is typed over the first one leaves the welds of its time t
   }
   const { welders } = await app.saved()
   assert.deepEqual(
-    welders.map(({ quals }) => quals[0]!.firstDate),
-    ['2026-01-05', undefined],
+    welders.map(({ quals }) => quals[0]!.earlierDates),
+    [['2026-01-05'], undefined],
   )
   const accused = (await app.texts('.flag')).filter(text => text.includes('before welder'))
   assert.deepEqual([accused.length, accused[0]?.includes('D102')], [1, true])
