@@ -47,10 +47,10 @@ function ruleRow(rule: HeatRuleRow, at: number, welds: number): Html {
     <td>${text('label', 'Rule')}</td><td>${text('pNos', 'P-Nos', 'any')}</td>
     <td>${text('thkOver', wallLabel('Thicker than (in)'), 'any')}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
     <td>${tick('pwht', 'PWHT required')}</td>
-    <td><div class="in-line">${text('pwhtTemp', 'PWHT temperature', '1100–1200 °F', !rule.pwht)}${text('pwhtHold', 'Hold time', '1 hr/in', !rule.pwht)}</div></td>
-    <td><div class="in-line">${tick('ht', 'Hardness test required')}${text('htMax', 'Highest hardness', '200', !rule.ht)}<select ${about('htScale', 'Hardness scale')} ${
+    <td><div class="one-below-other">${text('pwhtTemp', 'PWHT temperature', '1100–1200 °F', !rule.pwht)}${text('pwhtHold', 'Hold time', '1 hr/in', !rule.pwht)}</div></td>
+    <td><div class="one-below-other"><div class="in-line">${tick('ht', 'Hardness test required')}${text('htMax', 'Highest hardness', '200', !rule.ht)}<select ${about('htScale', 'Hardness scale')} ${
       !rule.ht && html`disabled`
-    }>${options(['HB', 'HV', 'HRC', 'HRB'], rule.htScale || 'HB')}</select>${text('htPct', 'Hardness: % of welds', '100', !rule.ht)}</div></td>
+    }>${options(['HB', 'HV', 'HRC', 'HRB'], rule.htScale || 'HB')}</select></div>${text('htPct', 'Hardness: % of welds', '100', !rule.ht)}</div></td>
     <td><div class="in-line">${tick('pmi', 'PMI required')}${text('pmiPct', 'PMI %', '100', !rule.pmi)}</div></td>
     <td class="number">${welds.toLocaleString('en')}</td>
     <td class="number"><button class="button small" data-act="hr-toggle" data-i="${at}" title="${rule.off ? 'Turn on' : 'Turn off without deleting'}">${rule.off ? 'Off' : 'On'}</button>
