@@ -60,7 +60,8 @@ async function send(id: string): Promise<void> {
 function letter({ ref, activity, point, date, time, location }: InspectionRequest): string {
   const { name, client } = proj()
   const isHold = point.includes('H')
-  return `${client ? `Dear ${client} QC,` : 'Hello,'}
+  // A third party, such as the notified body, is not the client.
+  return `${client && !point.startsWith('TPI') ? `Dear ${client} QC,` : 'Hello,'}
 
 Please attend the following inspection on ${name}:
 

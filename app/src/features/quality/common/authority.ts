@@ -2,6 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { isHeldBy } from './competence.ts'
 import type { Certificate, SignerRecord, SigningAuthority, StaffRecord } from './records.ts'
 
 /** What a rule can name. */
@@ -36,6 +37,6 @@ export function missingCert(
   const asked = kind === 'mc' ? 'turnover' : kind
   const needed = rules.filter(rule => rule.kind === asked && rule.cert.trim()).map(({ cert }) => cert)
   if (needed.length === 0) return undefined
-  const holds = (needed: string) => certs.some(cert => nameKey(cert.type) === nameKey(needed) && isCurrent(cert, day))
+  const holds = (needed: string) => certs.some(cert => isHeldBy(needed, cert) && isCurrent(cert, day))
   return needed.some(holds) ? undefined : needed.join(' or ')
 }

@@ -24,6 +24,21 @@ const plain = (text = ''): string => text.toUpperCase().replace(/[^A-Z\d]/g, '')
 /** Any of "CWI or CSWIP 3.1" is enough; the register proposes that as the name of a certificate, too. */
 export const eitherOf = (cert: string): string[] => [cert, ...cert.split(/\sor\s/i)]
 
+/** "NDE Level II" is also held by who has "ISO 9712 RT" at level 2, or level III. */
+const ANY_NDE = /^ND[ET] level (?=[I1-3]+$)/i
+const NDE_SCHEMES = /(?:EN )?(?:ISO )?9712(?:[:-]\d+)*|SNT-?TC-?1A|CP-?189|\b(?:ASNT|ND[ET]|[RUPMV]T(?=\d?\b))/gi
+
+const levelIn = (text = ''): number => {
+  const [, roman, digit] = /(?<![A-Z])(I{1,3})(?![A-Z])|(?<!\d)([1-3])(?![\d.])/i.exec(text) ?? []
+  return roman?.length ?? Number(digit ?? 0)
+}
+
+export function isHeldBy(needed: string, { type, level }: Certificate): boolean {
+  if (plain(type) === plain(needed)) return true
+  const named = type.replace(NDE_SCHEMES, '')
+  return ANY_NDE.test(needed) && named !== type && (levelIn(named) || levelIn(level)) >= levelIn(needed)
+}
+
 export function competence(project: Project | undefined, staff: readonly StaffRecord[], day: Day): CompetenceRow[] {
   const needed = (project?.plan?.roleReqs ?? DEFAULT_ROLE_REQS).filter(({ cert }) => plain(cert))
   return (project?.team ?? []).flatMap(({ staffId, role: assigned, to }) => {
@@ -34,8 +49,7 @@ export function competence(project: Project | undefined, staff: readonly StaffRe
     return needed
       .filter(row => plain(role) && plain(row.role) === plain(role))
       .map(({ cert }): CompetenceRow => {
-        const asked = eitherOf(cert).map(plain)
-        const held = latest(person.certs.filter(({ type }) => asked.includes(plain(type))))
+        const held = latest(person.certs.filter(held => eitherOf(cert).some(needed => isHeldBy(needed, held))))
         const expires = held?.expires ?? ''
         // A certificate that ended later takes nothing from the work that he did here.
         const status = hasLeft && held && !(validDate(expires) && expires < to) ? 'current' : statusOf(held, day)

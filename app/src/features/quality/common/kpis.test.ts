@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { database, project, weld } from '../../welding/testing/records.ts'
-import { competence } from './competence.ts'
+import { competence, isHeldBy } from './competence.ts'
 import { kpis, type QualityData, resultsInWords } from './kpis.ts'
 import { qualityFlags } from './quality-flags.ts'
 import type { ActionRecord, AuditRecord, ClientItemRecord, QualityProjectRecords, StaffRecord } from './records.ts'
@@ -105,6 +105,22 @@ test('a person holds a certification until its last day, the latest of several c
     competence({ ...project(), team, plan: either }, held, DAY).map(({ status }) => status)
   assert.deepEqual(statuses(staff), ['expiring'])
   assert.deepEqual(statuses([person('a', 'QC Manager', { type: 'CSWIP 3.1 or CWI' })]), ['current'])
+})
+
+test('whoever may examine welds holds an NDE level, by whatever scheme', () => {
+  const cases: [type: string, level: string, isHeld: boolean][] = [
+    ['ISO 9712 RT', '2', true],
+    ['EN ISO 9712:2012 UT3', '', true],
+    ['SNT-TC-1A', 'Level II', true],
+    ['ndt-level ii', '', true],
+    ['NDE Level III', '', true],
+    ['ISO 9712 VT', '1', false],
+    ['SNT-TC-1A', '', false],
+    ['CSWIP 3.1', '2', false],
+  ]
+  for (const [type, level, isHeld] of cases)
+    assert.equal(isHeldBy('NDE Level II', { type, level }), isHeld, `${type} ${level}`)
+  assert.equal(isHeldBy('RT Level II', { type: 'UT Level II' }), false)
 })
 
 test('results fall into the week of their day, from Monday to Sunday', () => {
