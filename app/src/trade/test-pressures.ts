@@ -103,14 +103,14 @@ const RULES: readonly Rule[] = [
     type: PNEUMATIC,
     factor: () => 1.1,
     holdMin: 0,
-    ref: () => 'EN 13480-5: 1.1 × PS, with the examinations agreed for it (confirm in code)',
+    ref: () => 'Directive 2014/68/EU, Annex I 3.2.2: in place of a hydrostatic test, 1.1 × PS unless more was agreed',
   },
   {
     code: 'EN 13480',
     factor: test => Math.max(1.43, 1.25 * stressRatio(test)),
     holdMin: 30,
     ref: () =>
-      'Directive 2014/68/EU, Annex I 7.4: 1.43 × PS, or 1.25 × PS × stress ratio where that is more. EN 13480-5: held at least 30 minutes (confirm in code)',
+      'Directive 2014/68/EU, Annex I 7.4: 1.43 × PS, or 1.25 × PS × stress ratio where that is more. EN 13480-5: held at least 30 minutes',
   },
   {
     type: PNEUMATIC,

@@ -17,6 +17,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { withInchMark } from '../../../trade/measures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { LIMIT, lengthLabel } from '../../welding/window/size-unit.ts'
 import { usedOn } from '../../welding/window/used-on.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
 import { FILLER_CLASSES, isLowHyd } from '../common/filler-metal.ts'
@@ -26,7 +27,13 @@ const LOT_DEFS: FieldDef<FillerLotRecord>[] = [
   { k: 'lot', label: 'Lot / heat no.' },
   { k: 'cls', label: 'AWS classification', list: FILLER_CLASSES },
   { k: 'sfa', label: 'SFA / AWS spec' },
-  { k: 'size', label: 'Size (in)' },
+  {
+    k: 'size',
+    get label() {
+      return lengthLabel('Size (in)')
+    },
+    asText: LIMIT,
+  },
   { k: 'maker', label: 'Manufacturer / brand' },
   { k: 'received', label: 'Received', type: 'date' },
   { k: 'qty', label: 'Quantity' },

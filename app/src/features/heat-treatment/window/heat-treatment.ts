@@ -12,7 +12,7 @@ import { exportX } from '../../../base/reports/window/export.ts'
 import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
-import { showWall, wallLabel } from '../../welding/window/size-unit.ts'
+import { lengthLabel, showWall } from '../../welding/window/size-unit.ts'
 import { concession } from '../../welding/window/weld-flags.ts'
 import { pWelds, weldsInOrder } from '../../welding/window/weld-list.ts'
 import {
@@ -91,7 +91,7 @@ const columns = (): readonly Column<Row>[] => [
   { label: 'Weld', cell: ({ weld }) => weld.weldNo },
   { label: 'Drawing', cell: ({ weld }) => drawingText(weld), style: 'whole' },
   { label: 'P-No', cell: ({ weld }) => weld.pNo },
-  { label: wallLabel('Thk'), cell: ({ weld }) => showWall(weld.thk), style: 'number' },
+  { label: lengthLabel('Thk'), cell: ({ weld }) => showWall(weld.thk), style: 'number' },
   { label: 'Welded', cell: ({ weld }) => weld.weldDate },
   {
     label: 'PWHT',

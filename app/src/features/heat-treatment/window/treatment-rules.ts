@@ -11,7 +11,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import type { HeatRuleRow } from '../../welding/common/records.ts'
 import { limitDoubt } from '../../welding/common/weld-entry.ts'
-import { LIMIT, wallLabel } from '../../welding/window/size-unit.ts'
+import { LIMIT, lengthLabel } from '../../welding/window/size-unit.ts'
 import { HEAT_PRESETS } from '../common/treatment-presets.ts'
 
 export const heatRules = (): HeatRuleRow[] => proj().settings.heatRules ?? []
@@ -20,7 +20,7 @@ export const heatRules = (): HeatRuleRow[] => proj().settings.heatRules ?? []
 export const heatRulesCard = (covered: ReadonlyMap<HeatRuleRow, number>): Html =>
   html`<div class="section-head"><h2>Rules</h2></div>
   <div class="table-box"><table class="grid heat-rules">
-    <thead><tr><th>Rule</th><th>P-Nos</th><th>${wallLabel('Thicker than (in)')}</th><th>Line classes</th><th>PWHT</th><th>PWHT temperature / hold</th>
+    <thead><tr><th>Rule</th><th>P-Nos</th><th>${lengthLabel('Thicker than (in)')}</th><th>Line classes</th><th>PWHT</th><th>PWHT temperature / hold</th>
       <th>Hardness max / % of welds</th><th>PMI %</th><th class="number">Welds</th><th><span class="unseen">Switch and removal</span></th></tr></thead>
     <tbody>${heatRules().map((rule, at) => ruleRow(rule, at, covered.get(rule) ?? 0))}</tbody>
   </table>${
@@ -45,7 +45,7 @@ function ruleRow(rule: HeatRuleRow, at: number, welds: number): Html {
     html`<input type="checkbox" ${about(key, label)} ${rule[key] === true && html`checked`}>`
   return html`<tr class="${rule.off && 'off'}">
     <td>${text('label', 'Rule')}</td><td>${text('pNos', 'P-Nos', 'any')}</td>
-    <td>${text('thkOver', wallLabel('Thicker than (in)'), 'any')}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
+    <td>${text('thkOver', lengthLabel('Thicker than (in)'), 'any')}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
     <td>${tick('pwht', 'PWHT required')}</td>
     <td><div class="one-below-other">${text('pwhtTemp', 'PWHT temperature', '1100–1200 °F', !rule.pwht)}${text('pwhtHold', 'Hold time', '1 hr/in', !rule.pwht)}</div></td>
     <td><div class="one-below-other"><div class="in-line">${tick('ht', 'Hardness test required')}${text('htMax', 'Highest hardness', '200', !rule.ht)}<select ${about('htScale', 'Hardness scale')} ${

@@ -15,7 +15,7 @@ import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult, otherStanding } from '../../welding/common/results.ts'
 import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
-import { isMetric, showWall, wallLabel } from '../../welding/window/size-unit.ts'
+import { isMetric, lengthLabel, showWall } from '../../welding/window/size-unit.ts'
 import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
@@ -42,7 +42,7 @@ const weldRow = (weld: WeldRecord): Value[] => [
 ]
 
 const weldLog = () => [
-  ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', wallLabel('OD (in)'), wallLabel('Thk')],
+  ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', lengthLabel('OD (in)'), lengthLabel('Thk')],
   ...['Joint', 'Heat 1', 'Heat 2', 'WPS', 'Welder'],
   ...['Fit-up', 'Welded', 'Visual', 'NDE', 'Other NDE / PWHT'],
 ]

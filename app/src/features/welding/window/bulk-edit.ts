@@ -14,7 +14,7 @@ import type { WeldRecord } from '../common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
 import { changeSelected, picked, selectedWelds } from './selection.ts'
-import { lengthTyped, sizeSel, sizeUnit, wallLabel } from './size-unit.ts'
+import { lengthLabel, lengthTyped, sizeSel, sizeUnit } from './size-unit.ts'
 import { pickLists } from './weld-form.ts'
 
 const VISUAL = [['', '— leave —'], 'Accept', 'Reject', 'Clear'] as const
@@ -37,7 +37,7 @@ function editSelected(): void {
         ${field('Drawing / iso', textInput('drawing', ''))}
         ${field('Line class', textInput('lineClass', ''))}
         <div class="field"><span>Size ${sizeSel(true)}</span>${textInput('size', '', { label: 'Size' })}</div>
-        ${field(wallLabel('Thickness (in)'), textInput('thk', ''))}
+        ${field(lengthLabel('Thickness (in)'), textInput('thk', ''))}
         ${field('Material', textInput('material', ''))}
         ${heatPicker('heat1', 'Heat no. 1 (pipe)', '')}
         ${heatPicker('heat2', 'Heat no. 2 (fitting)', '')}

@@ -11,7 +11,7 @@ import { ndeRules } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
 import { examText } from '../common/results.ts'
 import { type ContinuityRow, continuityRows } from './continuity-rows.ts'
-import { isMetric, showWall, wallLabel } from './size-unit.ts'
+import { isMetric, lengthLabel, showWall } from './size-unit.ts'
 import { weldsById, weldsInOrder } from './weld-list.ts'
 
 /** Not grouped: every finding has its own row. */
@@ -38,8 +38,8 @@ function* logRows(): Generator<SheetRow> {
       Spool: weld.spool,
       'Line Class': weld.lineClass,
       'Size (NPS)': npsOfRec(weld) === undefined ? '' : showWhole(weld),
-      [wallLabel('OD (in)')]: fmtOd(odOfRec(weld), isMetric()),
-      [wallLabel('Thickness')]: showWall(weld.thk),
+      [lengthLabel('OD (in)')]: fmtOd(odOfRec(weld), isMetric()),
+      [lengthLabel('Thickness')]: showWall(weld.thk),
       'P-No': weld.pNo,
       Material: weld.material,
       'Heat No 1 (Pipe)': weld.heat1,

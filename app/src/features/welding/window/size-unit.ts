@@ -25,7 +25,7 @@ export const sizeHead = (): string => label(sizeUnit())
 export const isMetric = (): boolean => sizeUnit() === 'odmm'
 
 /** "Thickness (in)" or "Thickness (mm)" */
-export const wallLabel = (label: string): string => (isMetric() ? `${label.replace(' (in)', '')} (mm)` : label)
+export const lengthLabel = (label: string): string => (isMetric() ? `${label.replace(' (in)', '')} (mm)` : label)
 
 /** A weld's wall, which is kept in inches. */
 export function showWall(wall: string | undefined, unit = sizeUnit()): string | undefined {

@@ -4,7 +4,7 @@ import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
-import { showSize, showWall, sizeHead, wallLabel } from './size-unit.ts'
+import { lengthLabel, showSize, showWall, sizeHead } from './size-unit.ts'
 
 interface Column {
   /** Class of its cells; this computer remembers hidden columns by it. */
@@ -36,7 +36,7 @@ export const WL_COLS: readonly Column[] = [
   {
     key: 'c-thk',
     label: 'Thickness',
-    heading: () => wallLabel('Thk'),
+    heading: () => lengthLabel('Thk'),
     cell: weld => showWall(weld.thk),
     style: 'number',
   },

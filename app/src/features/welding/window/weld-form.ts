@@ -12,7 +12,7 @@ import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
-import { showSize, showWall, sizeSel, sizeToEdit, sizeUnit, wallLabel } from './size-unit.ts'
+import { lengthLabel, showSize, showWall, sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { WELD_FIELDS } from './weld-list.ts'
 
 /** Fields that other features add; those with a name are stored with the weld. */
@@ -142,7 +142,7 @@ function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], labe
     const doubt =
       isUnread &&
       'Not understood as a wall: no check can use it. Give inches, millimetres (6.02 mm) or a schedule with a size.'
-    return field(wallLabel(label), textInput(key, showWall(weld.thk), { doubt, hint: WALL_HINT[sizeUnit()] }))
+    return field(lengthLabel(label), textInput(key, showWall(weld.thk), { doubt, hint: WALL_HINT[sizeUnit()] }))
   }
   if (key === 'weldDate') return field(label, textInput(key, weld[key], { type: 'date' }))
   return field(label, textInput(key, weld[key], { list: SUGGESTED[key] }))

@@ -14,7 +14,7 @@ import { testDays } from '../common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt, MOST_OF_WELDER } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
-import { isMetric, LIMIT, showWall, wallLabel } from './size-unit.ts'
+import { isMetric, LIMIT, lengthLabel, showWall } from './size-unit.ts'
 
 const VERIFIED_TIP =
   "Last date the welder's continuity in this process was confirmed (company records). The due date rolls forward from the latest of this, the test date and any weld or continuity entry."
@@ -24,8 +24,8 @@ const qualifications = (): Grid => ({
   columns: [
     { k: 'process', label: 'Process', hint: 'e.g. GTAW' },
     { k: 'wpqNo', label: 'WPQ no.' },
-    { k: 'minThk', label: wallLabel('Min thickness (in)'), asText: LIMIT },
-    { k: 'maxThk', label: wallLabel('Max thickness (in)'), hint: `e.g. ${showWall('0.75')}`, asText: LIMIT },
+    { k: 'minThk', label: lengthLabel('Min thickness (in)'), asText: LIMIT },
+    { k: 'maxThk', label: lengthLabel('Max thickness (in)'), hint: `e.g. ${showWall('0.75')}`, asText: LIMIT },
     {
       k: 'diaQual',
       label: 'Diameter qualified',

@@ -6,7 +6,7 @@ import { toast } from '../../../base/page/toast.ts'
 import { inCodes } from '../../../trade/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
-import { LIMIT, showWall, wallLabel } from './size-unit.ts'
+import { LIMIT, lengthLabel, showWall } from './size-unit.ts'
 
 export const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
 
@@ -18,8 +18,8 @@ const fields = (): FieldDef<WpsRecord>[] => [
   { k: 'revision', label: 'Revision' },
   { k: 'process', label: 'Process', hint: 'e.g. GTAW/SMAW' },
   { k: 'pNos', label: 'P-Nos', hint: 'e.g. 1, 8' },
-  { k: 'thkMin', label: wallLabel('Min thickness (in)'), hint: `e.g. ${showWall('0.0625')}`, asText: LIMIT },
-  { k: 'thkMax', label: wallLabel('Max thickness (in)'), hint: `e.g. ${showWall('0.75')}`, asText: LIMIT },
+  { k: 'thkMin', label: lengthLabel('Min thickness (in)'), hint: `e.g. ${showWall('0.0625')}`, asText: LIMIT },
+  { k: 'thkMax', label: lengthLabel('Max thickness (in)'), hint: `e.g. ${showWall('0.75')}`, asText: LIMIT },
   { k: 'diaQual', label: 'Diameter qualified', hint: 'e.g. 2-7/8" OD and over', asText: LIMIT },
   { k: 'positions', label: 'Positions', hint: 'e.g. All' },
   { k: 'fNo', label: 'F-No' },

@@ -15,7 +15,7 @@ import { inCodes } from '../../../trade/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
-import { LIMIT, wallLabel } from './size-unit.ts'
+import { LIMIT, lengthLabel } from './size-unit.ts'
 import { WPS_BASIS } from './wps-editor.ts'
 
 const LENGTHS: ReadonlySet<string> = new Set<keyof WpsRecord>(['thkMin', 'thkMax', 'diaQual'])
@@ -31,8 +31,8 @@ const column = (key: keyof WpsRecord, label: string, more?: Html): Column<WpsRec
 })
 
 const limit = (key: 'thkMin' | 'thkMax', label: string): Column<WpsRecord> => ({
-  label: wallLabel(label),
-  cell: row => cell(key, wallLabel(label), limitDoubt(row[key]) ? html`class="needs-value"` : '')(row),
+  label: lengthLabel(label),
+  cell: row => cell(key, lengthLabel(label), limitDoubt(row[key]) ? html`class="needs-value"` : '')(row),
   tip: row => limitDoubt(row[key]),
   style: 'number',
 })
