@@ -10,6 +10,7 @@ test('names of processes become standard codes, in the order of the text', () =>
     ['Flux-core', ['FCAW']],
     ['Flux cored', ['FCAW']],
     ['fluxcored', ['FCAW']],
+    ['WIG / E-Hand', ['GTAW', 'SMAW']],
     ['Submerged-arc, then subarc', ['SAW']],
     ['MAGNETIC particle', []],
     ['', []],

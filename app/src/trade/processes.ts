@@ -55,7 +55,7 @@ export const inCodes = (typed: string): string => renamed(typed, name => CODE_OF
 /** The code first, then what welders and older forms call it. */
 const PROCESSES: readonly [code: string, ...names: string[]][] = [
   ['GTAW', 'TIG', 'WIG', 'GTA', 'HELIARC', 'GAS TUNGSTEN ARC', 'TUNGSTEN INERT GAS'],
-  ['SMAW', 'STICK', 'SMA', 'MMA', 'MMAW', 'SHIELDED METAL ARC', 'MANUAL METAL ARC'],
+  ['SMAW', 'STICK', 'SMA', 'MMA', 'MMAW', 'E-HAND', 'SHIELDED METAL ARC', 'MANUAL METAL ARC'],
   ['GMAW', 'MIG', 'MAG', 'GMA', 'GAS METAL ARC', 'METAL INERT GAS', 'METAL ACTIVE GAS'],
   ['FCAW', 'FLUX CORE', 'FLUX CORED', 'FCA'],
   ['SAW', 'SUB ARC', 'SUBMERGED ARC'],
