@@ -43,7 +43,8 @@ test('of a heat recorded twice the later record holds, and two mills may give on
 test('a heat without a report is told on each weld, once any report is kept', () => {
   const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: '' }
   const welds = [weld(1, { heat1: 'k1', heat2: 'K8, K9' }), weld(2, { heat1: 'K8' })]
-  const found = atOnce(unreportedHeats([heat], welds))
+  const received = { id: 'r', projectId: 'p', heat: 'K8', receivingId: 'RI-1' }
+  const found = atOnce(unreportedHeats([heat, received], welds))
   assert.deepEqual(
     found.map(({ weldNo, message }) => [weldNo, message]),
     [
@@ -54,5 +55,5 @@ test('a heat without a report is told on each weld, once any report is kept', ()
   )
   // Together they speak of heats, of which each is on many welds.
   assert.equal(found[0]?.groupMsg, '2 weld heat number(s) have no MTR in the material register')
-  assert.deepEqual(atOnce(unreportedHeats([], welds)), [])
+  for (const none of [[], [received]]) assert.deepEqual(atOnce(unreportedHeats(none, welds)), [])
 })

@@ -8,13 +8,13 @@ import { pairOf } from '../../../trade/p-numbers.ts'
 import { pNoOf } from '../../../trade/steels.ts'
 import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { checkHeat } from './check-heat.ts'
-import { heatsOf } from './weld-heats.ts'
+import { heatsOf, withReport } from './weld-heats.ts'
 
 /** Only once reports are kept: then a heat without one is worth a look. */
 export function* unreportedHeats(materials: readonly MaterialRecord[], welds: readonly WeldRecord[]): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
-  if (materials.length === 0) return flags
-  const known = new Set(materials.map(({ heat }) => nameKey(heat)))
+  const known = new Set(withReport(materials).map(({ heat }) => nameKey(heat)))
+  if (known.size === 0) return flags
   const missing = new Set<string>()
   for (const part of inParts(welds)) {
     yield

@@ -17,8 +17,12 @@ export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, WeldRecor
   return found
 }
 
+/** A delivery alone brings in its heats: their reports may still be on the way. */
+export const withReport = (materials: readonly MaterialRecord[]): MaterialRecord[] =>
+  materials.filter(({ receivingId, doc, certNo, chem }) => !receivingId || doc || certNo || chem)
+
 /** Those of the heats that have no report yet. */
 export function unreported(heats: Iterable<string>, materials: readonly MaterialRecord[]): string[] {
-  const known = new Set(materials.map(({ heat }) => nameKey(heat)))
+  const known = new Set(withReport(materials).map(({ heat }) => nameKey(heat)))
   return [...heats].filter(heat => !known.has(heat)).sort()
 }

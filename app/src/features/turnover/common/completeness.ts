@@ -8,6 +8,7 @@ import { isUnfinished } from '../../completion/common/systems.ts'
 import { lotMissing } from '../../filler-metal/common/filler-metal.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
 import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
+import { withReport } from '../../materials/common/weld-heats.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
 import { buildLots, lotLabel } from '../../welding/common/nde-lots.ts'
@@ -60,7 +61,7 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   const examined = welds.filter(({ ndeResult }) => ndeResult)
   const isDay = remember(validDate)
   const welded = welds.filter(({ weldDate }) => isDay(weldDate))
-  const reports = Map.groupBy(records.materials, ({ heat }) => nameKey(heat))
+  const reports = Map.groupBy(withReport(records.materials), ({ heat }) => nameKey(heat))
   const matching = heats.flatMap(heat => reports.get(heat) ?? [])
   const procedures = proceduresOf(scope, wps)
   /** Whether a revision lacks its document, by the number of the procedure. */
