@@ -13,3 +13,9 @@ test('a renewed certificate replaces its predecessor, another method or number s
   assert.deepEqual(levels('CWI', ['', ''], ['123', ''], ['123', ''], ['456', '']), ['123', '456'])
   assert.deepEqual(levels('NDE Level II', ['', 'RT'], ['', 'UT'], ['77', 'UT']), ['RT', '77 UT'])
 })
+
+test('the paper of a renewed certificate stays with its earlier term', () => {
+  const old = { type: 'CWI', number: '123', issued: '2024-02-01', expires: '2027-02-01', doc: 'a.pdf' }
+  const [renewed] = fileCertificate([old], { ...old, issued: '2027-02-01', expires: '2030-02-01', doc: 'b.pdf' })
+  assert.deepEqual([renewed?.doc, renewed?.earlier?.map(({ doc }) => doc)], ['b.pdf', ['a.pdf']])
+})

@@ -1,7 +1,7 @@
 // Who may sign what: a project can ask for a certification that is current on the day of signing.
-import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { isCurrent } from './certificates.ts'
 import { isHeldBy } from './competence.ts'
 import type { Certificate, SignerRecord, SigningAuthority, StaffRecord } from './records.ts'
 
@@ -23,8 +23,6 @@ export const staffOf = (
   staff: readonly StaffRecord[],
 ): StaffRecord | undefined =>
   staff.find(person => (signer.staffId ? person.id === signer.staffId : nameKey(person.name) === nameKey(signer.name)))
-
-export const isCurrent = ({ expires = '' }: Certificate, day: Day): boolean => !validDate(expires) || expires >= day
 
 /** The certifications of which the signer would need one; nothing when the signature is in order. */
 export function missingCert(

@@ -3,7 +3,7 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { isCurrent } from './authority.ts'
+import { heldOn } from './certificates.ts'
 import type { Certificate, SigningAuthority, StaffRecord } from './records.ts'
 
 export function uncertifiedInspections(
@@ -13,8 +13,7 @@ export function uncertifiedInspections(
 ): QcFlag[] {
   const needed = rules.filter(({ kind, cert }) => kind === 'hold' && cert.trim()).map(({ cert }) => nameKey(cert))
   if (needed.length === 0) return []
-  const holds = (cert: Certificate, day: Day) =>
-    needed.includes(nameKey(cert.type)) && isCurrent(cert, day) && !(validDate(cert.issued) && cert.issued! > day)
+  const holds = (cert: Certificate, day: Day) => needed.includes(nameKey(cert.type)) && heldOn(cert, day)
   // Of two people with one name the first counts, as in `staffOf`.
   const byName = new Map(staff.toReversed().map(person => [nameKey(person.name), person]))
   return welds.flatMap(({ id, weldNo, visualBy, visualDate = '' }): QcFlag[] => {

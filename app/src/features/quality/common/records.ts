@@ -160,6 +160,8 @@ export interface Certificate {
   /** The uploaded paper: its path in the documents folder, and its name. */
   doc?: string
   docName?: string
+  /** Before it was renewed, oldest first. */
+  earlier?: Pick<Certificate, 'issued' | 'expires' | 'doc' | 'docName'>[]
 }
 
 /** Who is on a project, in what role. */

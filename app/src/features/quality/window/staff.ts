@@ -7,7 +7,8 @@ import { datalist } from '../../../base/page/fields.ts'
 import type { Grid } from '../../../base/page/grid.ts'
 import { html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
-import type { StaffRecord } from '../common/records.ts'
+import { withEarlierTerms } from '../common/certificates.ts'
+import type { Certificate, StaffRecord } from '../common/records.ts'
 
 const ROLES = [
   'QC Manager',
@@ -40,7 +41,10 @@ const CERTIFICATES: Grid = {
     { k: 'expires', label: 'Expires', type: 'date' },
   ],
   add: 'Add certification',
-  more: row => docLink(row.doc as string | undefined),
+  more: row => {
+    const { doc, earlier = [] } = row as unknown as Certificate
+    return html`${[{ doc }, ...earlier].map(term => docLink(term.doc))}`
+  },
 }
 
 const FIELDS: FieldDef<StaffRecord>[] = [
@@ -68,9 +72,10 @@ export async function editStaff(id?: string): Promise<StaffRecord | undefined> {
     fields: FIELDS,
     preset: { certs: [{ type: '' }] },
     extra: () => html`${datalist('staffRoles', roleChoices())}${datalist('certifications', certChoices())}`,
-    check(values) {
+    check(values, before) {
       if (values.name === '') return { name: 'Name is required' }
-      if (values.certs) values.certs = values.certs.filter(({ type }) => type)
+      const certs = values.certs?.filter(({ type }) => type)
+      if (certs) values.certs = withEarlierTerms(certs, before?.certs ?? [])
       return undefined
     },
     deleted: 'Person deleted',
