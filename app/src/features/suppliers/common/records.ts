@@ -32,6 +32,8 @@ export interface SupplierRecord {
   location: string
   contact: string
   status: string
+  /** The day on which it was suspended or turned down: what came before stays good. */
+  barredSince?: Day
   approved: Day
   reviewDue: Day
   /** ISO 9001: "Yes", "No" or empty. */

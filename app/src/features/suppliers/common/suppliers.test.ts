@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { ReceivingRecord, SupplierRecord } from './records.ts'
-import { newHeats, supplierFlags, supplierScores } from './suppliers.ts'
+import { newHeats, statusFrom, supplierFlags, supplierScores } from './suppliers.ts'
 
 const today = '2026-06-15'
 
@@ -36,6 +36,18 @@ test('reviews, certificates and deliveries from the wrong supplier are found', (
     'medium Supplier A: ISO 9001 certificate expired 2026-06-14',
   ])
   assert.deepEqual(told([supplier('A', 'Pending', { isoExpires: '2026-06-14' })]), [])
+})
+
+test('who is suspended years later delivered in good order before', () => {
+  const suspended = supplier('B', 'Approved')
+  Object.assign(suspended, statusFrom(suspended, 'Suspended', '2026-05-04'))
+  Object.assign(suspended, statusFrom(suspended, 'Not approved', today))
+  const receipts = ['2024-03-01', '2026-05-04'].map(date => receipt('B', 'Accepted', { date, ref: date }))
+  assert.deepEqual(
+    supplierFlags([suspended], receipts, today).map(({ message }) => message),
+    ['Receiving 2026-05-04: B is not approved'],
+  )
+  assert.equal(statusFrom(suspended, 'Approved', today).barredSince, '')
 })
 
 test('a delivery brings in the heats that the project lacks, a rejected one none', () => {

@@ -37,13 +37,21 @@ export const isReviewDue = ({ reviewDue }: SupplierRecord, today: Day): boolean 
 
 export const isIsoExpired = ({ isoExpires }: SupplierRecord, today: Day): boolean => isPast(isoExpires, today)
 
-/** Why nothing should come from there: "Demo Steel is suspended". */
-export function supplierProblem(name: string, suppliers: readonly SupplierRecord[]): string | undefined {
+const isBarred = (status: string | undefined): boolean => status === 'Not approved' || status === 'Suspended'
+
+/** Remembers since when nothing may come from there. */
+export const statusFrom = (before: Partial<SupplierRecord>, status: string, day: Day): Partial<SupplierRecord> => ({
+  status,
+  barredSince: !isBarred(status) ? '' : isBarred(before.status) ? before.barredSince : day,
+})
+
+/** Why nothing should have come from there on that day: "Demo Steel is suspended". */
+export function supplierProblem(name: string, suppliers: readonly SupplierRecord[], day: Day): string | undefined {
   if (!name) return undefined
   const supplier = suppliers.find(one => one.name === name)
   if (!supplier) return `${name} is not on the approved supplier list`
-  const isBarred = supplier.status === 'Not approved' || supplier.status === 'Suspended'
-  return isBarred ? `${name} is ${supplier.status.toLowerCase()}` : undefined
+  const { status, barredSince = '' } = supplier
+  return isBarred(status) && !isPast(day, barredSince) ? `${name} is ${status.toLowerCase()}` : undefined
 }
 
 export function supplierFlags(
@@ -72,8 +80,8 @@ export function supplierFlags(
     ]
   })
   // Whoever keeps no list has approved nobody, and needs no finding for it.
-  const ofReceipts = (suppliers.length > 0 ? receiving : []).flatMap(({ ref, supplier }): QcFlag[] => {
-    const problem = supplierProblem(supplier, suppliers)
+  const ofReceipts = (suppliers.length > 0 ? receiving : []).flatMap(({ ref, supplier, date }): QcFlag[] => {
+    const problem = supplierProblem(supplier, suppliers, date)
     return problem ? [{ ...about, severity: 'high', message: `Receiving ${ref}: ${problem}` }] : []
   })
   return [...ofSuppliers, ...ofReceipts]

@@ -8,7 +8,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { SUP_SCOPES, type SupplierRecord } from '../common/records.ts'
-import { isIsoExpired, isReviewDue, supplierScores } from '../common/suppliers.ts'
+import { isIsoExpired, isReviewDue, statusFrom, supplierScores } from '../common/suppliers.ts'
 
 const SUPPLIER_DEFS: FieldDef<SupplierRecord>[] = [
   { k: 'name', label: 'Supplier name' },
@@ -39,7 +39,10 @@ function editSupplier(id?: string) {
     fields: SUPPLIER_DEFS,
     preset: { status: 'Pending', scopes: [] },
     deleted: 'Record deleted',
-    check: (values, before) => ((values.name ?? before?.name) ? undefined : { name: 'Name is required' }),
+    check(values, before) {
+      if (values.status) Object.assign(values, statusFrom(before ?? {}, values.status, today()))
+      return (values.name ?? before?.name) ? undefined : { name: 'Name is required' }
+    },
   })
 }
 

@@ -87,7 +87,8 @@ async function editReceipt(id?: string): Promise<void> {
     extra: before => html`${staffNames()}${before && usedOn(weldsOf(before))}`,
     deleted: 'Record deleted',
     async check(values, before) {
-      const problem = supplierProblem(values.supplier ?? before?.supplier ?? '', db.suppliers)
+      const { supplier = '', date = '' } = { ...before, ...values }
+      const problem = supplierProblem(supplier, db.suppliers, date)
       return problem && !(await askConfirm(`${problem}. Save anyway?`)) ? { supplier: problem } : undefined
     },
   })
