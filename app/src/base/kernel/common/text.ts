@@ -5,9 +5,17 @@ const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 /** Natural order: W-2 before W-10, without regard to case or accents. */
 export const NUMCMP = (a: unknown, b: unknown): number => order.compare(String(a ?? ''), String(b ?? ''))
 
-/** "Prufbericht" for Prüfbericht. */
+/** Letters that Unicode takes for whole, and people for letters with an accent. */
+const WHOLE: Record<string, string> = { ß: 'ss', ł: 'l', Ł: 'L', ø: 'o', Ø: 'O', đ: 'd', Đ: 'D', æ: 'ae', Æ: 'AE' }
+
+/** "Prufbericht" for Prüfbericht, "Lodz" for Łódź. */
 export const withoutAccents = (text: string): string =>
-  /[^ -~\s]/.test(text) ? text.normalize('NFD').replace(/\p{M}/gu, '').replaceAll('ß', 'ss') : text
+  /[^ -~\s]/.test(text)
+    ? text
+        .normalize('NFD')
+        .replace(/\p{M}/gu, '')
+        .replace(/[ßłŁøØđĐæÆ]/g, letter => WHOLE[letter]!)
+    : text
 
 /** As people type what they look for: "zukauskas" finds Žukauskas. */
 export const forSearch = (text: unknown): string => withoutAccents(String(text ?? '').toLowerCase())
