@@ -100,6 +100,10 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
     when: ({ thickness, qualified: { test } }) => !coversThickness({ thinnest: test?.thinnest }, { thickness }),
     message: ({ weld, thickness, qualified: { stamp, process, test } }) =>
       `Weld ${no(weld)}: ${wallBeside(thickness, test?.row.minThk)} is thinner than welder ${stamp}'s ${process} test qualifies (from ${withInchMark(test?.row.minThk)})`,
+    group: ({ qualified: { stamp, process, test } }) => `thin|${stamp}|${process}|${test?.row.minThk}`,
+    groupMsg: ({ qualified: { stamp, process, test } }) =>
+      `{n} weld(s) are thinner than welder ${stamp}'s ${process} test qualifies (from ${withInchMark(test?.row.minThk)})`,
+    groupLeads: { groupTo: { view: 'welders' } },
   },
   {
     basis: 'ASME IX, QW-452.3: diameters qualified',
