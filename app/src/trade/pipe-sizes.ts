@@ -101,6 +101,14 @@ export function show(record: Sized | undefined, unit: SizeUnit = 'nps'): string 
 export const showWhole = (record: Sized): string =>
   isReducing(record.size) ? String(record.size).trim() : show(record)
 
+const MARKS: Record<SizeUnit, string> = { nps: '″', od: '″ OD', odmm: ' mm OD' }
+
+/** With its unit: 4″, 4.5″ OD, 114.3 mm OD. */
+export function sizeText(record: Sized, unit: SizeUnit = 'nps'): string {
+  const size = unit === 'nps' ? showWhole(record) : show(record, unit)
+  return /\d$/.test(size) && !/x/i.test(size) ? size + MARKS[unit] : size
+}
+
 export function fmtNps(nps: number | undefined): string {
   if (nps === undefined) return ''
   return NPS_TEXT.get(nps) ?? String(round(nps, 3))

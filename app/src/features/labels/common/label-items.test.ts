@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { SizeUnit } from '../../../trade/pipe-sizes.ts'
 import { BLANK_SPOOL } from '../../spools/common/new-spools.ts'
 import type { SpoolRecord } from '../../spools/common/records.ts'
 import { weld } from '../../welding/testing/records.ts'
@@ -44,6 +45,14 @@ test('of two welds 1 on one drawing the code tells which, and all others stay as
   ]
   const codes = labelItems('welds', '', { ...NONE, welds }).map(({ code }) => code.split('#')[1])
   assert.deepEqual(codes, ['w=ISO-1~1&sheet=SP%201', 'w=ISO-1~1&sheet=SP%202', 'w=ISO-1~2'])
+})
+
+test('a weld says its size in the unit of the shop, tubing of dairies too', () => {
+  const welds = [weld('1', { size: '2' }), weld('2', { size: '', od: '2.0866' }), weld('3', { size: '6x4' })]
+  const sizes = (sizeUnit?: SizeUnit) =>
+    labelItems('welds', '', { ...NONE, welds, sizeUnit }).map(({ small }) => small.split(' · ')[1])
+  assert.deepEqual(sizes(), ['2″', '2.087 OD', '6x4'])
+  assert.deepEqual(sizes('odmm'), ['60.3 mm OD', '53 mm OD', '6x4 NPS'])
 })
 
 test('a flange joint says its torque as typed or worked out, and nothing without bolts', () => {

@@ -3,6 +3,7 @@
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { withInchMark } from '../../../trade/measures.ts'
+import { type SizeUnit, sizeText } from '../../../trade/pipe-sizes.ts'
 import { type FlangeJointRecord, torqueText } from '../../flange-joints/common/records.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { fieldLink, spCode, weldLinks } from '../../spools/common/field-link.ts'
@@ -26,6 +27,8 @@ export interface Labelled {
   testPacks: readonly TestPackRecord[]
   joints: readonly FlangeJointRecord[]
   equipment: readonly EquipmentRecord[]
+  /** In which the sizes of pipe stand on the labels; NPS without it. */
+  sizeUnit?: SizeUnit
 }
 
 interface LabelKind {
@@ -40,7 +43,7 @@ const inches = (size: string | undefined): string => withInchMark(size).replace(
 export const LABEL_KINDS = {
   welds: {
     name: 'Welds',
-    items({ welds }, isWanted) {
+    items({ welds, sizeUnit }, isWanted) {
       const linkOf = weldLinks(welds)
       return welds
         .filter(({ weldNo, drawing, system, spool }) => isWanted(weldNo, drawing, system, spool))
@@ -48,7 +51,7 @@ export const LABEL_KINDS = {
           code: linkOf(weld),
           big: weld.weldNo ?? '',
           // Each sheet or spool may have a weld 1.
-          small: line(drawingText(weld), inches(weld.size), weld.system),
+          small: line(drawingText(weld), sizeText(weld, sizeUnit), weld.system),
         }))
     },
   },

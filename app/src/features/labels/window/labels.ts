@@ -11,6 +11,7 @@ import { qrOnScreen } from '../../../base/page/qr-code.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { exportName } from '../../../base/reports/common/file-name.ts'
 import { saveSheets } from '../../../base/reports/window/report-page.ts'
+import { sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { LABEL_KINDS, type LabelItem, type LabelKey, labelItems } from '../common/label-items.ts'
 import { labelSheets } from './label-sheets.ts'
@@ -22,13 +23,14 @@ const MOST_SHOWN = 60
 const QR_SIZE = 64
 
 const labels = (): LabelItem[] =>
-  memoData(`labels ${kind} ${filter}`, () =>
+  memoData(`labels ${kind} ${filter} ${sizeUnit()}`, () =>
     labelItems(kind, filter, {
       welds: pWelds(),
       spools: mine('spools'),
       testPacks: mine('testPacks'),
       joints: mine('joints'),
       equipment: db.equipment,
+      sizeUnit: sizeUnit(),
     }),
   )
 

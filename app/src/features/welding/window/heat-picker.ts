@@ -6,7 +6,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { $, typeInto } from '../../../base/page/dom.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { patch } from '../../../base/page/patch.ts'
-import { isReducing, odOfRec } from '../../../trade/pipe-sizes.ts'
+import { isReducing, odOfRec, sizeText } from '../../../trade/pipe-sizes.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
 import { showSize, sizeUnit } from './size-unit.ts'
 
@@ -78,13 +78,11 @@ function groups(name: HeatField, materials: MaterialRecord[], weld?: WeldRecord)
 
 /** "K207 · Pipe · A106 Gr B · 4″ · Sch 40" */
 function heatTxt(material: MaterialRecord): string {
-  const size = showSize(material)
-  const mark = { nps: '″', od: '″ OD', odmm: ' mm OD' }[sizeUnit()]
   return [
     material.heat,
     material.form,
     material.spec,
-    size && size + mark,
+    sizeText(material, sizeUnit()),
     material.schedule && `Sch ${material.schedule}`,
   ]
     .filter(Boolean)
