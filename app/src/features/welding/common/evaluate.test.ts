@@ -247,6 +247,25 @@ test('every welder of a weld by one process is qualified for it, and current', (
   )
 })
 
+test('a test covers the filler groups of ISO 9606 that its own one stands for', () => {
+  const cases: [ofWps: string, tested: string, isCovered: boolean][] = [
+    ['FM5', 'FM1', false],
+    ['FM5', 'FM 6', true],
+    ['FM2', 'FM1', true],
+    ['FM4', 'FM3', false],
+    ['FM1, FM5', 'FM1', true],
+    ['FM5', '6', true],
+    ['6', 'FM1', true],
+    ['FM5', '', true],
+  ]
+  for (const [ofWps, tested, isCovered] of cases) {
+    const [procedures, team] = [[wps('WPS-1', { fNo: ofWps })], [welder('D101', gtaw({ fNo: tested }))]]
+    const found = check({ welds: [weld(7)], wps: procedures, welders: team }).map(({ message }) => message)
+    const missing = "Weld 7: F-No FM5 of WPS WPS-1 is not covered by welder D101's GTAW test"
+    assert.deepEqual(found, isCovered ? [] : [missing.replace('FM5', ofWps)], `${ofWps} by ${tested}`)
+  }
+})
+
 test('a WPS without a process leaves its welders unchecked, and its welds say so', () => {
   const flags = check({ welds: welds(3), wps: [wps('WPS-1', { process: '' })] })
   assert.deepEqual(

@@ -52,7 +52,7 @@ export function wpsRange(row: WpsRecord): WpsRange {
     row,
     processes: procsOf(row),
     pNos: pNosOfMetals(row.pNos),
-    fNos: fNosIn(row.fNo),
+    fNos: fillersOf(row.fNo),
     thinnest: wallOf(row.thkMin),
     thickest: greatestWall(row.thkMax),
     diameters: diaRange(row.diaQual),
@@ -98,7 +98,7 @@ export function welderRanges({ quals }: Pick<WelderRecord, 'quals'>, process: st
     row,
     tested: testDays(row)[0],
     firstTest,
-    fNos: fNosIn(row.fNo),
+    fNos: fillersOf(row.fNo),
     ...limitsOf(row),
   }))
 }
@@ -132,16 +132,39 @@ export const unreadLimits = ({ minThk, maxThk, diaQual }: Limits, most?: number)
 
 /**
  * A WPS lists the F-Nos of all its processes: 1 to 5 are covered electrodes, 6 is wire of steel. Those from 21 on are
- * either, and belong to the process that has no other.
+ * either, and belong to the process that has no other. A group of ISO 9606 holds for rods and electrodes alike; of
+ * several nobody can tell which process has which.
  */
 export function fNosOf({ fNos }: WpsRange, process: string): string[] {
+  const groups = fNos.filter(isGroup)
+  if (groups.length > 0) return groups.length === 1 ? groups : []
   const ofSteel = fNos.filter(fNo => (process === 'SMAW' ? Number(fNo) <= 5 : fNo === '6'))
   return ofSteel.length > 0 ? ofSteel : fNos.filter(fNo => Number(fNo) > 20)
 }
 
-/** A test that names no F-No is held against none. */
-export const coversFNo = ({ fNos }: Pick<WelderRange, 'fNos'>, used: string): boolean =>
-  !fNos.length || fNos.some(tested => coversF(tested, used))
+/** A test that names no F-No is held against none, and nobody compares F-Nos with the groups of ISO 9606. */
+export function coversFNo({ fNos }: Pick<WelderRange, 'fNos'>, used: string): boolean {
+  const alike = fNos.filter(tested => isGroup(tested) === isGroup(used))
+  return alike.length === 0 || alike.some(tested => coversF(tested, used) || COVERED_GROUPS[tested]?.includes(used))
+}
+
+/** ISO 9606-1, Table 3: what a test with fillers of each group covers. */
+const COVERED_GROUPS: Record<string, string> = {
+  FM1: 'FM1 FM2',
+  FM2: 'FM1 FM2',
+  FM3: 'FM1 FM2 FM3',
+  FM4: 'FM1 FM2 FM3 FM4',
+  FM5: 'FM5',
+  FM6: 'FM5 FM6',
+}
+
+const isGroup = (fNo: string): boolean => fNo in COVERED_GROUPS
+
+/** F-Nos, or the FM1 to FM6 of ISO 9606. */
+const fillersOf = (text = ''): string[] => [
+  ...fNosIn(text),
+  ...Array.from(text.matchAll(/FM ?([1-6])/gi), ([, group]) => `FM${group}`),
+]
 
 /** Smaller pipe than his test on plate covers, which a welder may still make where it lies flat (ASME IX, QW-461.9). */
 export function coversFlat(test: WelderRange | undefined, { od = 0 }: WeldSize): boolean {
@@ -152,7 +175,7 @@ export function coversFlat(test: WelderRange | undefined, { od = 0 }: WeldSize):
 /** "6 and 1–4" is 6, 1, 2, 3 and 4. The FM1 to FM6 of ISO 9606 are other groups. */
 export function fNosIn(text: string | undefined): string[] {
   return [
-    ...(text ?? '').replace(/FM ?\d(?: ?[-–] ?(?:FM ?)?\d)?/g, '').matchAll(/(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g),
+    ...(text ?? '').replace(/FM ?\d(?: ?[-–] ?(?:FM ?)?\d)?/gi, '').matchAll(/(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g),
   ].flatMap(([, from, to = from]) =>
     Array.from({ length: Math.max(1, Number(to) - Number(from) + 1) }, (_, at) => String(Number(from) + at)),
   )
