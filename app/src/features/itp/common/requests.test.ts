@@ -33,6 +33,9 @@ test('the notice that an ITP asks for, however it is written', () => {
     '10 calendar days': 240,
     'two days': undefined,
     '': undefined,
+    '5 Werktage': 120,
+    '3 dni robocze': 72,
+    '48 Std.': 48,
   }
   for (const [notice, hours] of Object.entries(notices)) assert.equal(noticeHrs(notice), hours, notice)
 })

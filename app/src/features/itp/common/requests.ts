@@ -10,11 +10,14 @@ export const isOpen = ({ status }: InspectionRequest): boolean => !['Done', 'Wai
 export const plannedAt = ({ date, time }: Pick<InspectionRequest, 'date' | 'time'>): string | undefined =>
   momentOf(date, time)
 
-/** Hours of a notice: "2 days", "24 h", "5 working days (§4.6)". */
+const IN_HOURS = 'h|hrs?|hours?|std|stunden|godz|godzin'
+const IN_DAYS = 'd|days?|wd|working|business|calendar|tage?|werktage?|arbeitstage?|dni'
+const NOTICE = new RegExp(String.raw`(\d+(?:[.,]\d+)?)\s*(?:(${IN_HOURS})|(?:${IN_DAYS}))\b`, 'i')
+
+/** Hours of a notice: "2 days", "24 h", "5 working days (§4.6)", "5 Werktage". */
 export function noticeHrs(notice: string): number | undefined {
-  const [, number, unit = ''] =
-    /(\d+(?:\.\d+)?)\s*(h|hrs?|hours?|d|days?|wd|working|business|calendar)\b/i.exec(notice) ?? []
-  return number === undefined ? undefined : Number(number) * (/^h/i.test(unit) ? 1 : 24)
+  const [, number, isInHours] = NOTICE.exec(notice) ?? []
+  return number === undefined ? undefined : Number(number.replace(',', '.')) * (isInHours ? 1 : 24)
 }
 
 /** Sent later than the ITP asks. */
