@@ -9,6 +9,7 @@ import { bareList } from '../../../trade/written-values.ts'
 import { coversTest, fNosIn, testDays } from '../../welding/common/qualified-ranges.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 import { holderOf } from '../../welding/common/stamp-holder.ts'
+import { replacedBy } from '../../welding/common/wps-revisions.ts'
 
 export interface Registers {
   wps: WpsRecord[]
@@ -44,7 +45,7 @@ export function upsertWps(
   // Beside a PQR the basis is a person's choice.
   const isOpen = !record.pqr || basisNamed(record.pqr)
   const basis = basisNamed(values.pqr) ?? (values.pqr && record.basis && isOpen ? 'PQR' : undefined)
-  Object.assign(record, values, basis && { basis })
+  Object.assign(record, replacedBy(record, values.revision), values, basis && { basis })
   return { outcome: known ? 'updated' : 'added', record }
 }
 

@@ -14,6 +14,7 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import { approver } from '../../quality/window/user.ts'
 import type { QualificationRow } from '../../welding/common/records.ts'
 import { holderOf } from '../../welding/common/stamp-holder.ts'
+import { replacedBy } from '../../welding/common/wps-revisions.ts'
 import { missingPqrResults, missingResults } from '../common/coupon-tests.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
@@ -50,7 +51,7 @@ async function approve(): Promise<void> {
   const known =
     db.wps.find(({ builderId }) => builderId === wps.id) ??
     db.wps.find(({ number }) => nameKey(number) === nameKey(wps.number))
-  const registered = Object.assign(known ?? { id: uid() }, row)
+  const registered = Object.assign(known ?? { id: uid() }, known && replacedBy(known, row.revision), row)
   if (!known) db.wps.push(registered)
   commit(wps, registered)
   showUndo(`${withRevision(wps)} approved and in the WPS register — the weld log now checks against it`)

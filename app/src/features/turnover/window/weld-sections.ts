@@ -198,7 +198,10 @@ export function installWeldSections(): void {
             ]),
           ),
         docs: [
-          ...rows.map(({ number, doc }) => ({ title: `WPS ${number}`, stored: doc })),
+          ...rows.map(({ number, revision, doc }) => ({
+            title: `WPS ${number}${revision ? ` rev ${revision}` : ''}`,
+            stored: doc,
+          })),
           ...pqrs.map(({ number, doc }) => ({ title: `PQR ${number}`, stored: doc })),
         ],
       })

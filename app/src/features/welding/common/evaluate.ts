@@ -39,6 +39,7 @@ import {
   WALL_CHECKS,
   WELDER_CHECKS,
 } from './welder-checks.ts'
+import { revisionFor } from './wps-revisions.ts'
 
 export type CheckedRecords = WeldingRecords & { projects: Project[] }
 
@@ -115,10 +116,10 @@ function weldChecker(
 ): (weld: WeldRecord, repeated: boolean, lapsed: Lapse[]) => void {
   const registered = wpsNamed(db.wps)
   const rangeOf = remember(wpsRange)
-  const wpsOf = remember((wps: string | undefined) => {
-    const row = registered(wps)
-    return row && rangeOf(row)
-  })
+  const wpsOf = (weld: WeldRecord) => {
+    const row = registered(weld.wps)
+    return row && rangeOf(revisionFor(row, weld))
+  }
   const welders = welderByStamp(db.welders)
   const memberOf = remember((stamp: string): TeamMember | undefined => {
     const welder = welders.get(stamp)
@@ -139,7 +140,7 @@ function weldChecker(
 
   return (weld, repeated, lapsed) => {
     const { stamps, teamsFor } = teamOf(weld.welders)
-    const named = wpsOf(weld.wps)
+    const named = wpsOf(weld)
     const limited = isLimited(weld, named)
     const subject: WeldCase = {
       weld,

@@ -12,7 +12,7 @@ import { coversPair, pairOf, pNosOfMetals } from '../../../trade/p-numbers.ts'
 import { procsOf } from '../../../trade/processes.ts'
 import { greatestWall, r3, wallOf } from '../../../trade/typed-values.ts'
 import { jointCode } from './nde-rules.ts'
-import type { QualificationRow, WelderRecord, WeldRecord, WpsRecord } from './records.ts'
+import type { QualificationRow, WelderRecord, WeldRecord, WpsRevision } from './records.ts'
 import { limitDoubt } from './weld-entry.ts'
 
 /** A weld's own values, read. */
@@ -39,7 +39,7 @@ interface Walls {
 }
 
 export interface WpsRange extends Walls {
-  row: WpsRecord
+  row: WpsRevision
   processes: readonly string[]
   /** Each a P-No or a pair of them. */
   pNos: string[]
@@ -47,7 +47,7 @@ export interface WpsRange extends Walls {
   diameters?: DiameterRange
 }
 
-export function wpsRange(row: WpsRecord): WpsRange {
+export function wpsRange(row: WpsRevision): WpsRange {
   return {
     row,
     processes: procsOf(row),

@@ -217,7 +217,12 @@ export interface WpsRecord {
   docName?: string
   source?: string
   builderId?: string
+  /** Revisions that a later one has replaced, oldest first, each with the day on which it was. */
+  earlier?: (WpsRevision & { until: Day })[]
 }
+
+/** Whichever revision it is. */
+export type WpsRevision = Omit<WpsRecord, 'id' | 'earlier'>
 
 /** A heat with what its mill test report says. */
 export interface MaterialRecord {

@@ -6,6 +6,7 @@ import { toast } from '../../../base/page/toast.ts'
 import { inCodes } from '../../../trade/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
+import { replacedBy } from '../common/wps-revisions.ts'
 import { LIMIT, lengthLabel, showWall } from './size-unit.ts'
 
 export const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
@@ -37,7 +38,8 @@ async function editWps(id: string): Promise<void> {
     id,
     title: number ? `WPS ${number}` : 'WPS without a number',
     fields: fields().map(field => (field.k === 'basis' && !basis ? { ...field, options: UNTOLD_BASIS } : field)),
-    check(values) {
+    check(values, before) {
+      if (before) Object.assign(values, replacedBy(before, values.revision))
       if (values.process) values.process = inCodes(values.process)
       if (values.number === '') return { number: 'WPS number is required' }
       const wrong = (['thkMin', 'thkMax'] as const).find(limit => limitDoubt(values[limit]))

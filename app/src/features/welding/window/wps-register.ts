@@ -12,7 +12,7 @@ import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, enterRecord, register } from '../../../base/page/register.ts'
 import { inCodes } from '../../../trade/processes.ts'
-import type { WpsRecord } from '../common/records.ts'
+import type { WpsRecord, WpsRevision } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
 import { LIMIT, lengthLabel } from './size-unit.ts'
@@ -21,11 +21,11 @@ import { WPS_BASIS } from './wps-editor.ts'
 const LENGTHS: ReadonlySet<string> = new Set<keyof WpsRecord>(['thkMin', 'thkMax', 'diaQual'])
 
 const cell =
-  (key: keyof WpsRecord, label: string, more: Html | '' = '') =>
+  (key: keyof WpsRevision, label: string, more: Html | '' = '') =>
   (row: WpsRecord): Html =>
     html`<input data-input="wps" data-wps="${key}" value="${LENGTHS.has(key) ? LIMIT.show(row[key]) : row[key]}" aria-label="${label}" spellcheck="false" ${more}>`
 
-const column = (key: keyof WpsRecord, label: string, more?: Html): Column<WpsRecord> => ({
+const column = (key: keyof WpsRevision, label: string, more?: Html): Column<WpsRecord> => ({
   label,
   cell: cell(key, label, more),
 })
