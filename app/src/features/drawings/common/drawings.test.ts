@@ -3,7 +3,15 @@ import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld } from '../../welding/testing/records.ts'
-import { blankDrawing, drawingFlags, drawingsOfLog, isOnOldRev, normDwg, raiseRevisions } from './drawings.ts'
+import {
+  blankDrawing,
+  drawingFlags,
+  drawingsOfLog,
+  isOnOldRev,
+  normDwg,
+  raiseRevisions,
+  revisionsOf,
+} from './drawings.ts'
 import type { DrawingRecord } from './records.ts'
 
 const drawing = (number: string, rev: string, fields: Partial<DrawingRecord> = {}): DrawingRecord => ({
@@ -52,6 +60,16 @@ test('an uploaded isometric raises its drawing, but never to a revision that was
   assert.equal(raised(drawing('1', '3'), '2', 'B'), '0 3 ')
   assert.equal(raised(drawing('1', 'P1'), 'P2', 'P1', '7'), '1 P2 P1 until 2026-06-01')
   assert.equal(raised(drawing('1', '2', { misread: ['8'] }), '8'), '0 2 ')
+})
+
+test('a weld log that names a later revision raises its drawing, whose welds are then to be checked', () => {
+  const made = on('1', '1', { isoDoc: 'iso/1.pdf', isoRevInLog: '2' })
+  const record = drawing('1', '1', { doc: 'iso/1.pdf' })
+  raiseRevisions(revisionsOf(made), [record], '2026-06-01')
+  assert.deepEqual([record.rev, record.doc, record.history[0]?.doc], ['2', '', 'iso/1.pdf'])
+  assert.equal(isOnOldRev(made, record), true)
+  raiseRevisions([on('1', '2', { isoDoc: 'iso/2.pdf' })], [record], '2026-06-02')
+  assert.equal(record.doc, 'iso/2.pdf')
 })
 
 test('welds are flagged for the state of their drawing', () => {

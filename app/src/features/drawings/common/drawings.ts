@@ -23,6 +23,10 @@ export const isOnOldRev = ({ isoRev }: WeldRecord, { rev }: DrawingRecord): bool
 /** What a weld or an isometric tells of its drawing. */
 type Source = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
 
+/** The revisions that a weld names. Its isometric is not that of a later one, which only an imported log tells. */
+export const revisionsOf = (weld: WeldRecord): Source[] =>
+  weld.isoRevInLog ? [weld, { drawing: weld.drawing, system: weld.system, isoRev: weld.isoRevInLog }] : [weld]
+
 /** The drawings that only the weld log names, or only new isometrics, each as a record to begin with. */
 export function drawingsOfLog(
   welds: readonly Source[],
@@ -42,8 +46,8 @@ export function drawingsOfLog(
   return [...found.values()]
 }
 
-/** The file of a revision; nothing where the weld came without one. */
-const fileOf = ({ isoDoc, isoDocName }: Source) => isoDoc && { doc: isoDoc, docName: isoDocName }
+/** The file of a revision; that of the one before it would pass for it. */
+const fileOf = ({ isoDoc = '', isoDocName = '' }: Source) => ({ doc: isoDoc, docName: isoDocName })
 
 export const blankDrawing = (number: string): Omit<DrawingRecord, 'id' | 'projectId'> => ({
   number: number.trim(),
@@ -72,7 +76,8 @@ export function raiseRevisions(
     const { isoRev } = source
     const drawing = isoRev && drawingOf(source.drawing)
     if (!drawing || drawing.misread?.includes(isoRev)) continue
-    if (!drawing.rev) Object.assign(drawing, { rev: isoRev, ...(!drawing.doc && fileOf(source)) })
+    const isFileMissing = !drawing.doc && Boolean(source.isoDoc) && nameKey(drawing.rev) === nameKey(isoRev)
+    if (!drawing.rev || isFileMissing) Object.assign(drawing, { rev: isoRev, ...(!drawing.doc && fileOf(source)) })
     else if (isEarlier(drawing.rev, isoRev)) {
       supersede(drawing, today, 'Newer revision uploaded with the isometrics')
       Object.assign(drawing, { rev: isoRev, revDate: today, ...fileOf(source) })

@@ -21,12 +21,13 @@ import { registerScreen } from '../../../base/reports/window/register-screen.ts'
 import { recordedRevision, takeSheets } from '../../intake/window/iso-review.ts'
 import { SIG_TYPES } from '../../quality/window/signatures.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { drawingFinder, drawingFlags, drawingsOfLog, normDwg, raiseRevisions } from '../common/drawings.ts'
+import { drawingFinder, drawingFlags, drawingsOfLog, normDwg, raiseRevisions, revisionsOf } from '../common/drawings.ts'
 import { DRAW_STATUS, DRAW_TYPES, type DrawingRecord } from '../common/records.ts'
 import { installRevisions } from './drawing-revisions.ts'
 import { weldsOn } from './drawing-welds.ts'
 
-const fromLog = () => memoData('drawings of the weld log', () => drawingsOfLog(pWelds(), mine('drawings')))
+const fromLog = () =>
+  memoData('drawings of the weld log', () => drawingsOfLog(pWelds().flatMap(revisionsOf), mine('drawings')))
 
 const DWG_DEFS: FieldDef<DrawingRecord>[] = [
   { k: 'number', label: 'Drawing no.' },
@@ -168,7 +169,7 @@ export function installDrawings(): void {
   })
   EXT.flags.push(() => {
     // Roles that may not write the register would have their own change refused with it.
-    const raised = mayWrite('drawings') ? raiseRevisions(pWelds(), mine('drawings'), today()) : []
+    const raised = mayWrite('drawings') ? raiseRevisions(pWelds().flatMap(revisionsOf), mine('drawings'), today()) : []
     if (raised.length > 0) persist(raised)
     return drawingFlags(pWelds(), mine('drawings'))
   })

@@ -44,7 +44,9 @@ export function* followNumbers(
       const own = ofDrawing.filter(row => !isRepair(row) && !numbers.has(numberOnDrawing(row)))
       renumberAll(open, own.map(read))
     } else if (known.some(({ formerNumbers }) => formerNumbers)) {
-      const old = revisions.filter(revision => known.some(({ isoRev }) => isEarlier(revision, isoRev)))
+      const old = revisions.filter(revision =>
+        known.some(({ isoRev, isoRevInLog }) => isEarlier(revision, isoRevInLog || isoRev)),
+      )
       const own = ofDrawing.filter(({ isoRev }) => old.includes(isoRev))
       for (const [row, weldNo] of inNumbersNow(own, own.map(read), known)) numbersNow.set(row, weldNo)
     }

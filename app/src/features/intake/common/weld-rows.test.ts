@@ -67,9 +67,16 @@ test('where a shop counts the welds of each spool from 1, none takes the place o
 })
 
 test('a weld keeps the revision that it was checked against last, whatever an older log says', () => {
-  const after = (isoRev: string, known?: string) =>
-    apply([{ weldNo: '1', drawing: 'ISO-1', isoRev }], weld('1', { isoRev: known })).welds[0]!.isoRev
-  assert.deepEqual([after('0'), after('2', '1'), after('0', '1')], ['0', '2', '1'])
+  const after = (isoRev: string, known: Partial<WeldRecord>) =>
+    apply([{ weldNo: '1', drawing: 'ISO-1', isoRev }], weld('1', known)).welds[0]!
+  const unmade = { isoRev: '1', weldDate: '' }
+  assert.deepEqual(
+    [after('0', {}), after('2', unmade), after('0', unmade)].map(({ isoRev }) => isoRev),
+    ['0', '2', '1'],
+  )
+  // Nobody has checked it against the new one because the log names that.
+  const { isoRev, isoRevInLog } = after('2', { isoRev: '1' })
+  assert.deepEqual([isoRev, isoRevInLog], ['1', '2'])
   const columns = (...headings: string[]) => guessColumns(WELD_LOG, ['Weld No', 'Iso No', ...headings]).isoRev
   assert.deepEqual(
     [columns('Sht', 'Rev', 'WPS'), columns('WPS', 'Rev'), columns('WPS Rev'), columns('Iso Rev.')],

@@ -177,6 +177,11 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
   }
   // The weld was checked against a later revision since.
   if (isEarlier(values.isoRev, known?.isoRev)) delete values.isoRev
+  // Whoever made it had the drawing of that day, and only a check brings it to the next one.
+  if (known?.weldDate && isEarlier(known.isoRev, values.isoRev)) {
+    values.isoRevInLog = values.isoRev
+    delete values.isoRev
+  }
   // An exported log tells of welds that a rule leaves out: they must follow the rule when it changes.
   if (values.ndeExcluded && ndeRule(project, { ...known, ...values, ndeExcluded: false }).excluded) {
     delete values.ndeExcluded

@@ -39,7 +39,12 @@ export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity
     note: 'Welds with the same drawing and weld number as an existing weld in this project are updated, not duplicated. Rows without a weld number are skipped.',
     fields: WELD_LOG,
     names: ['weldNo', 'drawing'],
-    others: { exams: 'Additional NDE', crossing: 'Crossing', tieIn: 'Tie-in' },
+    others: {
+      isoRevInLog: 'Later revision, to be checked',
+      exams: 'Additional NDE',
+      crossing: 'Crossing',
+      tieIn: 'Tie-in',
+    },
     watched: ['ndeResult', 'visual', 'exams', 'welders', 'hold'],
     apply: (rows, _source, target) => applyWeldRows(rows, target),
     follow() {

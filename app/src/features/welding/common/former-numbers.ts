@@ -14,7 +14,8 @@ export function renumber(weld: WeldRecord, weldNo: string, until: Day = today())
 }
 
 /** The revision of its drawing that gave a weld its number, though it was checked against a later one since. */
-export function numberedIn({ isoRev, isoRevChecked = '', formerNumbers }: WeldRecord): string | undefined {
+export function numberedIn({ isoRev, isoRevInLog, isoRevChecked = '', formerNumbers }: WeldRecord): string | undefined {
+  if (isoRevInLog) return isoRevInLog
   const [before, after] = isoRevChecked.split('→')
   return after && formerNumbers?.at(-1)?.isoRev !== before ? before : isoRev
 }

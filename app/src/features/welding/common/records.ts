@@ -87,6 +87,8 @@ export interface WeldRecord {
   isoDoc?: string
   isoDocName?: string
   isoRev?: string
+  /** A later one that its weld log names, though nobody has checked the weld against it. */
+  isoRevInLog?: string
   /** Where a drawing shows it that has another number for it or none, as parts of the page's width and height. */
   isoPlace?: [x: number, y: number]
   /** The last time that the weld was checked against a later revision: "1→2 2026-05-01". */
