@@ -55,7 +55,7 @@ function dayTyped(typed: string, language: string): string | undefined {
   return isRealDay(written) ? written : undefined
 }
 
-const monthsComeFirst = (language: string): boolean => {
+export const monthsComeFirst = (language: string): boolean => {
   const order = new Intl.DateTimeFormat(language).formatToParts().map(({ type }) => type)
   return order.indexOf('month') < order.indexOf('day')
 }

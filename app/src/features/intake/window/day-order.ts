@@ -1,4 +1,5 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { monthsComeFirst } from '../../../base/page/own-typing.ts'
 import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/readers/date-order.ts'
 import type { ReadDocument } from '../../../papers/readers/document.ts'
 
@@ -16,6 +17,5 @@ export function dayOrder(documents: readonly Pick<ReadDocument, 'text'>[]) {
   }
 }
 
-/** In London people write 31/03/2026 themselves. */
-export const daysComeFirstHere = (): boolean =>
-  new Date(2026, 2, 31).toLocaleDateString(navigator.language).startsWith('31/')
+/** In London people write 31/03/2026 themselves, and 31.03.2026 in Berlin. */
+export const daysComeFirstHere = (language = navigator.language): boolean => !monthsComeFirst(language)

@@ -136,7 +136,10 @@ export function withoutUnit(
   if (wall === 0 || wall < (odOfRec(weld) ?? Infinity) / 2) return undefined
   if (/mm/i.test(typed ?? '')) return ['thk', `This pipe cannot have a wall of ${typed}`]
   const schedule = wallThickness(weld.size, weld.thk) === undefined ? '' : `"sch ${weld.thk}" or `
-  return ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write ${schedule}"${weld.thk} mm"`]
+  return [
+    'thk',
+    `This pipe cannot have a wall of ${weld.thk} inches: write ${schedule}"${weld.thk} mm", or pick OD (mm) beside Size`,
+  ]
 }
 
 /** Inches; a thicker coupon qualifies a welder for every wall. */
