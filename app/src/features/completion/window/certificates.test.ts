@@ -10,7 +10,9 @@ const record = async (app: TestApp) => (await app.saved()).systemsMc[0]!
 
 test('a system is certified with its exceptions, withdrawn, certified anew and handed over', async () => {
   const welds = [weld(1, { system: 'Steam' }), weld(2, { system: 'Steam', ndeSelected: true }), weld(3)]
-  await using app = await openApp({ data: database({ welds }) })
+  const data = database({ welds })
+  data.projects[0]!.team = [{ staffId: 'ann', role: 'QC Manager', from: '2026-01-05', to: '' }]
+  await using app = await openApp({ data })
   const { page } = app
   await addSigner(app)
   await app.act('go', { v: 'mc' })
@@ -62,7 +64,9 @@ test('a system is certified with its exceptions, withdrawn, certified anew and h
   await closed(app)
   const { mc: again, ho } = await record(app)
   assert.deepEqual([again?.exceptions, ho?.to], [[], 'Operations'])
-  assert.equal((await app.saved()).signatures.length, 3)
+  const { signatures, projects } = await app.saved()
+  assert.equal(signatures.length, 3)
+  assert.equal(projects[0]!.team![0]!.to, ho?.date, 'the work of the team is done')
 
   app.dialogs.save = 'certificate.pdf'
   await page.click('#systems [data-act=mc-pdf]')

@@ -7,6 +7,7 @@ import { db, proj } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import type { FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
+import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
@@ -16,7 +17,7 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { SystemCompletionRecord } from '../common/records.ts'
 import { blocking, type SystemCheck } from '../common/systems.ts'
-import { completionById, completionOf, lackingLots, mcStatus, untestedWelds } from './completion-state.ts'
+import { completionById, completionOf, lackingLots, mcStatus, mcSystems, untestedWelds } from './completion-state.ts'
 
 type Kind = 'mc' | 'ho'
 
@@ -50,10 +51,18 @@ async function certify(system: string, kind: Kind): Promise<void> {
     onSigned({ name, role }) {
       const by = [name, role].filter(Boolean).join(', ')
       Object.assign(completionById(id) ?? {}, { [kind]: { date: today(), by, exceptions, to } })
+      endAssignments()
     },
   })
   if (!signature && news().length > 0)
     toast(`Not signed, as this came up meanwhile: ${news().map(openText).join('; ')}`)
+}
+
+/** With the last system the QC team's work is done: a certificate that expires years later says nothing of it. */
+function endAssignments(): void {
+  const { team = [] } = proj()
+  if (!mayWrite('projects') || !mcSystems().every(system => completionOf(system)?.ho)) return
+  for (const assignment of team) assignment.to ||= today()
 }
 
 /** The certificate says that the system was tested. */

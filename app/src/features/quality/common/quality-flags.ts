@@ -92,6 +92,9 @@ const missedTarget = (kpi: Kpi): Found => ({
 })
 
 function lateReview({ reviews }: QualityData, project: Project, day: Day): Found[] {
+  const { team = [] } = project
+  const isOver = team.length > 0 && team.every(({ to }) => validDate(to) && to < day)
+  if (isOver) return []
   const last = ofProject(reviews, project.id)
     .map(({ date }) => date)
     .filter(validDate)
