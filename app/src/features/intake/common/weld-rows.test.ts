@@ -280,7 +280,8 @@ test('the reject of a weld that others made anew under its old number stays with
     welds.map(({ weldNo, welders, ndeResult, heat1 }) => [weldNo, welders, ndeResult, heat1])
   const before = '12 (before 2026-05-20)'
 
-  const waiting = apply([remade], ...apply([rejected]).welds).welds
+  const { summary, welds: waiting } = apply([remade], ...apply([rejected]).welds)
+  assert.equal(summary, 'Weld log: 1 added, 0 updated')
   assert.deepEqual(told(waiting), [
     [before, 'D101', 'Reject', 'H1'],
     ['12', 'D102', undefined, 'H1'],

@@ -104,7 +104,8 @@ export function* applyWeldRows(
     const repaired = repairs.has(written) ? find(ofRepaired(written)) : undefined
     const row = withNdeResult(repaired ? repairOf(written, repaired) : written)
     if (!row.weldNo) continue
-    const known = repaired ?? inPlace(find(row), row)
+    const before = repaired ?? find(row)
+    const known = repaired ?? inPlace(before, row)
     // A revision took it out before it was made: whoever deleted it does not want it back each week.
     if (row.x_deleted && !row.weldDate && !known) continue
     const { exams, isInferred, ...values } = valuesFor(project, row, known, names)
@@ -117,7 +118,7 @@ export function* applyWeldRows(
     else staying.delete(weld)
     if (repaired && unread.has(weld.id)) merged++
     else {
-      taken.push({ weld, isNew: !known, isInferred })
+      taken.push({ weld, isNew: weld !== before, isInferred })
       unread.set(weld.id, notRead)
     }
   }
