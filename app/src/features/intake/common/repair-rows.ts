@@ -8,8 +8,9 @@ import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { isReject } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
-import { isMadeAnew, whereItWent } from './cut-outs.ts'
+import { isMadeAnew, isMadeByOthers, whereItWent } from './cut-outs.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
 /** The row as one of the weld that was repaired. */
@@ -26,6 +27,11 @@ export function* repairRows(
     yield
   }
   const repairs = new Set([...byWeld.values()].flatMap(madeAgain))
+  // Some logs put the welder and the day of the repair in place of those of the weld.
+  for (const weld of welds.filter(isReject))
+    for (const row of byWeld.get(numberOnDrawing(weld)) ?? [])
+      if (mayBeOnSheet(row, weld) && isRepaired(row) && isMadeByOthers(weld, { ...row, weldDate: dayOf(row) }))
+        repairs.add(row)
   const isNamed = ({ weldNo = '' }: ImportedRow) => !isMadeAnew(weldNo) && withoutRepair(weldNo) !== weldNo.trim()
   const named = rows.filter(isNamed)
   if (named.length === 0) return repairs
@@ -86,6 +92,8 @@ export function keepRepairs(weld: WeldRecord, before: string): void {
     .filter(note => (/^Repair .+: | up to Rev\. /.test(note) || whereItWent({ notes: note })) && !notes.includes(note))
   if (lost.length > 0) weld.notes = [notes, ...lost].filter(Boolean).join('; ')
 }
+
+const isRepaired = ({ ndeResult }: ImportedRow): boolean => normResult(ndeResult) === 'Repaired - Accept'
 
 const EXAMINED = /^(?:ndeResult|x_(?:RT|PT|MT|PT\/MT|UT|PAUT))$/
 

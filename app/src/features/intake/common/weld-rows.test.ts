@@ -304,6 +304,9 @@ test('the reject of a weld that others made anew under its old number stays with
     ended,
     'report first',
   )
+  const repaired = apply([{ ...accepted, ndeResult: 'Repaired, OK' }], ...apply([rejected]).welds).welds
+  assert.deepEqual(told(repaired), [['12', 'D101', 'Repaired - Accept', 'H1']])
+  assert.equal(repaired[0]?.notes, 'Repair 12: D102, 2026-05-20')
   // Who corrects the day and the stamp of a weld has made no other one, nor has he who made it before the reject.
   for (const corrected of [
     { ...rejected, welders: 'D102', weldDate: '2026-05-05' },
