@@ -1,12 +1,12 @@
 // A joint that is cut out is welded anew, as J-12 RW, 12C1 or under its old number: another weld, with its own welders, day
 // and procedure. Once it is accepted, nobody need repair the one that it took the place of, whose notes tell where it went.
-import { validDate } from '../../../base/kernel/common/days.ts'
+import { daysBetween, validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { isReject, lotResult, openRejects, standingExams } from '../../welding/common/results.ts'
+import { isReject, lotResult, openRejects, standingExams, visualExam } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing } from '../../welding/common/weld-identity.ts'
 import { applyNdeResult } from './nde-results.ts'
 import type { ImportedRow } from './weld-rows.ts'
@@ -41,6 +41,20 @@ export function isMadeByOthers(weld: WeldRecord, { weldDate = '', welders, ndeRe
   const rejects = [lotResult(weld), ...(weld.ndeHistory ?? [])].filter(({ result }) => result === 'Reject')
   return rejects.every(({ date }) => date < weldDate)
 }
+
+/**
+ * Whether a later day is typed over a weld that was accepted long before, as after a repair under warranty: who asks for
+ * the papers of the first one must find them. In January many write the old year, and correct it.
+ */
+export function isMadeLongAfter(weld: WeldRecord, { weldDate = '' }: Logged): boolean {
+  const { weldDate: before = '' } = weld
+  if (!validDate(weldDate) || !validDate(before) || daysBetween(before, weldDate) < LONG) return false
+  const accepts = [visualExam(weld), ...standingExams(weld)].filter(isAccepted)
+  const isOtherYear = weldDate.slice(4) === before.slice(4)
+  return !isOtherYear && accepts.length > 0 && accepts.every(({ date }) => date < weldDate)
+}
+
+const LONG = 90
 
 type Logged = Partial<WeldRecord>
 

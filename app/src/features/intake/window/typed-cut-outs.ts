@@ -4,14 +4,16 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { saveTyped } from '../../welding/window/weld-drawer.ts'
-import { endCutOuts, isMadeByOthers, replace } from '../common/cut-outs.ts'
+import { endCutOuts, isMadeByOthers, isMadeLongAfter, replace } from '../common/cut-outs.ts'
 
 export function installTypedCutOuts(): void {
   saveTyped.extend(next => (weld, typed) => {
-    const isAnew = isMadeByOthers(weld, typed)
+    const isAnew = isMadeByOthers(weld, typed) || isMadeLongAfter(weld, typed)
     if (isAnew) takeUndo(`Weld ${weld.weldNo} made anew`)
     const saved = isAnew ? replace(proj(), weld, typed.weldDate!, addWeld) : weld
-    const changed = next(saved, typed)
+    // What the user left as it stood in the form holds for the new weld, too.
+    const { wps, welders } = weld
+    const changed = next(saved, isAnew ? { wps, welders, ...typed } : typed)
     return [...changed, ...(isAnew ? [weld] : []), ...endCutOuts(proj(), changed, db.welds)]
   })
 }

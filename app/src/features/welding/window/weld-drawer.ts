@@ -143,7 +143,7 @@ function saveWeld(addAnother = false): void {
     if (saved !== weld) {
       show(saved.id)
       commit(saved, ...others)
-      return showUndo(`Saved as a weld of its own: the one that was rejected is now ${weld.weldNo}`)
+      return showUndo(`Saved as a weld of its own: the one before it is now ${weld.weldNo}`)
     }
     if (whole.ndeResult && weld.ndeResult !== whole.ndeResult) {
       commit(weld, ...others)
