@@ -22,6 +22,9 @@ test('stamps of the register are found first, with their blanks, and names by th
     { stamp: 'W 12', name: 'Pete Miller' },
     { stamp: 'J Smith', name: '' },
     { stamp: 'AB/2', name: '' },
+    { stamp: 'SG', name: 'Groß, Søren' },
+    { stamp: 'L1', name: 'Ann Lee' },
+    { stamp: 'L2', name: 'Bo Lee' },
   ]
   const typed: [typed: string, welders: string[]][] = [
     ['JM 12', ['JM', '12']],
@@ -35,6 +38,9 @@ test('stamps of the register are found first, with their blanks, and names by th
     ['J Smith JM / 12', ['JSMITH', 'JM', '12']],
     ['Pete Miller, K7', ['W12', 'K7']],
     ['Jo Marsh (JM)', ['JM']],
+    ['Miller / Groß', ['W12', 'SG']],
+    ['Marsh', ['JM']],
+    ['Lee', ['LEE']],
   ]
   for (const [text, welders] of typed)
     assert.deepEqual(stamps({ welders: stampsForNames(register)(text) }), welders, text)

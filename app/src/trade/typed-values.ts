@@ -29,6 +29,9 @@ export function weldersOf(names: string | undefined): string[] {
   return [...new Set(stamps({ welders: names }))]
 }
 
+/** "Pete Miller" and "Miller, Pete" are often Miller alone. */
+const surnameOf = (name = ''): string => /^[^\s,]+(?=,)|\S+$/.exec(name.trim())?.[0] ?? ''
+
 /**
  * Whom somebody calls by his name gets his stamp of the register: "Pete Miller, D101" is J1, D101. Stamps of the
  * register are found first, with their blanks: of "JM 12" it tells whether one welder is meant or two.
@@ -36,8 +39,9 @@ export function weldersOf(names: string | undefined): string[] {
 export function stampsForNames(register: readonly { stamp: string; name?: string }[]): (typed: string) => string {
   const known = new Set(register.map(({ stamp }) => stampKey(stamp)))
   const byName = Map.groupBy(register, ({ name }) => nameKey(name))
+  const bySurname = Map.groupBy(register, ({ name }) => nameKey(surnameOf(name)))
   const stampOf = (written: string) => {
-    const [only, other] = byName.get(nameKey(written)) ?? []
+    const [only, other] = byName.get(nameKey(written)) ?? bySurname.get(nameKey(written)) ?? []
     if (nameKey(written) && only && !other && !known.has(stampKey(written))) return only.stamp
     const inBrackets = /\(([^()]+)\)/.exec(written)?.[1]
     if (inBrackets && known.has(stampKey(inBrackets))) return inBrackets.trim()

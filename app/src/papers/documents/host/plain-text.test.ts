@@ -30,6 +30,13 @@ test('a text from a Baltic computer keeps its letters on a Western one', () => {
   assert.equal(read('\xdeorsteinn Gu\xf0j\xf3nsson'), 'Þorsteinn Guðjónsson')
 })
 
+test('a text from a Polish computer keeps its letters on a German one', () => {
+  const read = (bytes: string) => plainText(bytesOf(bytes), () => 'windows-1252')
+  assert.equal(read('\x8crednica;Materia\xb3;\xa3ukasz M\xfcller'), 'Średnica;Materiał;Łukasz Müller')
+  assert.equal(read('Grubo\x9c\xe6'), 'Grubość')
+  assert.equal(read('Pr\xfcfung;12 m\xb3;4 mm\xb2;\xa3 40;c\x9cur'), 'Prüfung;12 m³;4 mm²;£ 40;cœur')
+})
+
 test('on Windows a text is read as its system settings say', { skip: process.platform === 'win32' }, () => {
   const folder = mkdtempSync(join(tmpdir(), 'registry-'))
   const answer = String.raw`\r\nHKEY_LOCAL_MACHINE\\SYSTEM\\CurrentControlSet\\Control\\Nls\\CodePage\r\n`

@@ -91,7 +91,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'heat1',
     'Heat no. 1 (pipe)',
-    'heat 1, heat no 1, heat #1, heat1, heat no. 1, pipe heat, heat pipe, heat (pipe), pipe heat no, heat no pipe, heat a, heat, heat no, heat number, ht no',
+    'heat 1, heat no 1, heat #1, heat1, heat no. 1, pipe heat, heat pipe, heat (pipe), pipe heat no, heat no pipe, heat a, heat, heat no, heat number, ht no, charge',
   ),
   field(
     'heat2',
