@@ -98,10 +98,11 @@ function areAllDn(cells: readonly string[]): boolean {
 
 const NOMINAL = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?mm)?$/i
 
-/** Whether bare numbers under a size or a diameter are millimetres, as 57, 89 and 219 are. In inches some are small. */
+/** Whether bare numbers under a size or a diameter are millimetres, as 57, 60.3 and 219 are. In inches some are small. */
 function inMillimetres(heading: string | undefined, rows: ImportTable['rows']): boolean {
   const sizes = rows.flatMap(row => row[heading ?? '']?.trim().replace(',', '.') || []).map(Number)
-  const isPipe = (size: number) => isNoNps(size) && (OLD_DIAMETERS.includes(size) || npsOf(size / MM_PER_INCH))
+  const isNoSize = (size: number) => isNoNps(size) || (size > 14 && !Number.isInteger(size))
+  const isPipe = (size: number) => isNoSize(size) && (OLD_DIAMETERS.includes(size) || npsOf(size / MM_PER_INCH))
   return sizes.every(size => size > 10) && sizes.some(isPipe)
 }
 

@@ -851,3 +851,15 @@ test('a traceability matrix names two parts, each with its steel and heat, under
     },
   })
 })
+
+test('beside diameters in millimetres a bare wall is in millimetres, too', async () => {
+  const walls = async (...welds: [diameter: string, wall: string][]) =>
+    (
+      await read(
+        ['Nr spoiny', 'Nr rysunku', 'Średnica', 'Grubość'],
+        ...welds.map((weld, at) => [`${at}`, 'A', ...weld]),
+      )
+    ).map(({ thk }) => thk)
+  assert.deepEqual(await walls(['60,3', '2'], ['33,7', '1,6']), ['2 mm', '1,6 mm'])
+  assert.deepEqual(await walls(['12.75', '0.375'], ['10.75', '0.365']), ['0.375', '0.365'])
+})

@@ -121,7 +121,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'weldDate',
     'Weld date',
-    'weld date, date welded, welded, date of welding, weld complete, completed, date completed, date compl, date',
+    'weld date, date welded, welded, date of welding, weld complete, completed, date completed, date compl, date, data',
   ),
   field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, f/u, f/up, fit-up result, fit up result, fit-up inspection'),
   field(
