@@ -30,7 +30,9 @@ export const processesInField = (text: unknown): string[] =>
  * stands for the other (ASME IX, QW-304 and QW-305; ISO 9606 and ISO 14732).
  */
 export const processesTested = (text: unknown): string[] =>
-  processesInField(text).map(process => (isByMachine(String(text)) ? `${process} (machine)` : process))
+  isByMachine(String(text)) ? processesInField(text).map(byMachine) : processesInField(text)
+
+export const byMachine = (process: string): string => `${process} (machine)`
 
 export const isByMachine = (text: string): boolean =>
   /\borbital|\bmachine\b|\bmechani[sz]ed|(?<!semi[- ]?)\bautomat(?:ic|ed)\b/i.test(text)

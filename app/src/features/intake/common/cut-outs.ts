@@ -59,10 +59,10 @@ const LONG = 90
 type Logged = Partial<WeldRecord>
 
 /**
- * Leaves the number of a weld to the one that was made in its place on that day: `add` logs it with what it has from its
- * drawing, and it takes over the results of reports that came before the log.
+ * Logs the weld that was made in place of another on that day, and leaves it the number. It has the same drawing and pipe
+ * until its log says otherwise, and the results of reports that came before the log.
  */
-export function replace(
+export function logInPlaceOf(
   project: Project,
   weld: WeldRecord,
   day: Day,

@@ -9,7 +9,7 @@ import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
-import { endCutOuts, isMadeByOthers, replace, withReplaced } from './cut-outs.ts'
+import { endCutOuts, isMadeByOthers, logInPlaceOf, withReplaced } from './cut-outs.ts'
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
@@ -92,7 +92,7 @@ export function* applyWeldRows(
   const inPlace = (weld: WeldRecord | undefined, row: ImportedRow): WeldRecord | undefined => {
     if (!weld || !isReject(weld)) return weld
     const told = { ...readRow(row, weld), welders: names.welders(row.welders ?? '') }
-    return isMadeByOthers(weld, told) ? replace(project, weld, told.weldDate!, add) : weld
+    return isMadeByOthers(weld, told) ? logInPlaceOf(project, weld, told.weldDate!, add) : weld
   }
   const taken: TakenRow[] = []
   const unread = new Map<string, ImportedRow>()

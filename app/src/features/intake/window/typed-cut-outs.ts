@@ -4,13 +4,13 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { saveTyped } from '../../welding/window/weld-drawer.ts'
-import { endCutOuts, isMadeByOthers, isMadeLongAfter, replace } from '../common/cut-outs.ts'
+import { endCutOuts, isMadeByOthers, isMadeLongAfter, logInPlaceOf } from '../common/cut-outs.ts'
 
 export function installTypedCutOuts(): void {
   saveTyped.extend(next => (weld, typed) => {
     const isAnew = isMadeByOthers(weld, typed) || isMadeLongAfter(weld, typed)
     if (isAnew) takeUndo(`Weld ${weld.weldNo} made anew`)
-    const saved = isAnew ? replace(proj(), weld, typed.weldDate!, addWeld) : weld
+    const saved = isAnew ? logInPlaceOf(proj(), weld, typed.weldDate!, addWeld) : weld
     // What the user left as it stood in the form holds for the new weld, too.
     const { wps, welders } = weld
     const changed = next(saved, isAnew ? { wps, welders, ...typed } : typed)

@@ -1,7 +1,7 @@
 // Reads a welder's performance qualification record: who was tested, when, and
 // what each process qualifies him or her for.
 
-import { isByMachine, processesTested } from '../../../trade/processes.ts'
+import { byMachine, isByMachine } from '../../../trade/processes.ts'
 import { cleanId, firstLast } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { marksOf, withFound } from '../found.ts'
@@ -49,7 +49,7 @@ export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   const fillerGroup = /\bFM ?[1-6]\b/.exec(lines.join('\n'))?.[0] ?? ''
   const isOfOperator = isByMachine(typesIn(form)) || /\borbital\b|\bISO 14732\b/i.test(lines.join('\n'))
   const quals = qualifiedProcesses(form, lines).map(read => {
-    const process = isOfOperator ? processesTested(`${read.process} machine`).join('/') : read.process
+    const process = isOfOperator && read.process ? byMachine(read.process) : read.process
     const row = { ...read, process, diaQual: read.diaQual || diaQual, fNo: read.fNo || fillerGroup }
     return { ...row, found: marksOf(row, ROW_MARKS) }
   })
