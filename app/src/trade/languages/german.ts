@@ -198,6 +198,7 @@ export const GERMAN: Language = {
       'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden, anforderung(en)? erfüllt, entsprechen, annehmbar, genügt, zul.',
     'not accept':
       'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht, nicht zul., unzul.',
+    'no indications': 'o.( )?B., ohne befund',
     except: 'bedingt, unter vorbehalt',
     reject: 'abgelehnt, unzulässig, verworfen',
     repair:
