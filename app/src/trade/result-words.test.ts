@@ -16,7 +16,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       'good',
       'Accepted, report RT-12',
       'No rejectable indications',
-      ...['i. O.', 'iO', 'in Ordnung', 'erfüllt', 'e', 'Conforme', 'godkänt'],
+      ...['i. O.', 'iO', 'o.B.', 'in Ordnung', 'erfüllt', 'e', 'Conforme', 'godkänt'],
       'EJ accepted',
     ],
     Reject: [
