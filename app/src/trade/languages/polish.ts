@@ -4,7 +4,8 @@ export const POLISH: Language = {
   months:
     'styczeń stycznia sty, luty lutego lut, marzec marca, kwiecień kwietnia kwi, maj maja, czerwiec czerwca cze, lipiec lipca lip, sierpień sierpnia sie, wrzesień września wrz, październik października paź, listopad listopada lis, grudzień grudnia gru',
   fields: {
-    'weld no': '# (spoiny|złącza|spawu)',
+    'weld no': '# (spoiny|złącza|spawu), oznaczenie (spoiny|złącza)',
+    designation: 'oznaczenie',
     weld: 'spoina, spoiny, złącza, złącze',
     'joint type': '(rodzaj|typ) (spoiny|złącza)',
     welder: 'spawacz(a)?',
