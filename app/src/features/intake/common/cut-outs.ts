@@ -44,17 +44,22 @@ export function isMadeByOthers(weld: WeldRecord, { weldDate = '', welders, ndeRe
 
 /**
  * Whether a later day is typed over a weld that was accepted long before, as after a repair under warranty: who asks for
- * the papers of the first one must find them. In January many write the old year, and correct it.
+ * the papers of the first one must find them.
  */
 export function isMadeLongAfter(weld: WeldRecord, { weldDate = '' }: Logged): boolean {
   const { weldDate: before = '' } = weld
   if (!validDate(weldDate) || !validDate(before) || daysBetween(before, weldDate) < LONG) return false
   const accepts = [visualExam(weld), ...standingExams(weld)].filter(isAccepted)
-  const isOtherYear = weldDate.slice(4) === before.slice(4)
-  return !isOtherYear && accepts.length > 0 && accepts.every(({ date }) => date < weldDate)
+  return !isCorrected(before, weldDate) && accepts.length > 0 && accepts.every(({ date }) => date < weldDate)
 }
 
 const LONG = 90
+
+/** In January many write the old year, and some the day in place of the month. */
+function isCorrected(typed: Day, day: Day): boolean {
+  const [year, month, date] = day.split('-')
+  return typed.slice(4) === `-${month}-${date}` || typed === `${year}-${date}-${month}`
+}
 
 type Logged = Partial<WeldRecord>
 

@@ -133,8 +133,8 @@ test('who types other welders and a later day over a rejected weld has logged th
 })
 
 test('who types a new day over a weld that was accepted years before keeps that one with its papers', async () => {
-  const accepted = { ndeMethod: 'RT', ndeResult: 'Accept', ndeReport: 'RT-5', ndeDate: '2024-05-04' } as const
-  const first = weld('W-1', { ...accepted, weldDate: '2024-05-03', visualDate: '2024-05-03' })
+  const accepted = { ndeMethod: 'RT', ndeResult: 'Accept', ndeReport: 'RT-5', ndeDate: '2024-04-12' } as const
+  const first = weld('W-1', { ...accepted, weldDate: '2024-04-09', visualDate: '2024-04-09' })
   await using app = await openApp({ data: database({ welds: [first] }) })
   const typeDay = async (value: string) => {
     await openWeld(app, 'W-1')
@@ -148,9 +148,10 @@ test('who types a new day over a weld that was accepted years before keeps that 
       [weldNo, weldDate, visual, ndeReport, welders, wps].join(' '),
     )
   }
-  assert.deepEqual(await typeDay('2025-05-03'), ['W-1 2025-05-03 Accept RT-5 D101 WPS-1'], 'the year was mistyped')
+  assert.deepEqual(await typeDay('2025-04-09'), ['W-1 2025-04-09 Accept RT-5 D101 WPS-1'], 'the year was mistyped')
+  assert.deepEqual(await typeDay('2025-09-04'), ['W-1 2025-09-04 Accept RT-5 D101 WPS-1'], 'and the month')
   assert.deepEqual(await typeDay('2026-08-11'), [
-    'W-1 (before 2026-08-11) 2025-05-03 Accept RT-5 D101 WPS-1',
+    'W-1 (before 2026-08-11) 2025-09-04 Accept RT-5 D101 WPS-1',
     'W-1 2026-08-11   D101 WPS-1',
   ])
 })
