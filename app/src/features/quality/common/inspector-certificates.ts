@@ -4,6 +4,7 @@ import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { heldOn } from './certificates.ts'
+import { isHeldBy } from './competence.ts'
 import type { Certificate, SigningAuthority, StaffRecord } from './records.ts'
 
 export function uncertifiedInspections(
@@ -13,7 +14,7 @@ export function uncertifiedInspections(
 ): QcFlag[] {
   const needed = rules.filter(({ kind, cert }) => kind === 'hold' && cert.trim()).map(({ cert }) => nameKey(cert))
   if (needed.length === 0) return []
-  const holds = (cert: Certificate, day: Day) => needed.includes(nameKey(cert.type)) && heldOn(cert, day)
+  const holds = (cert: Certificate, day: Day) => needed.some(name => isHeldBy(name, cert)) && heldOn(cert, day)
   // Of two people with one name the first counts, as in `staffOf`.
   const byName = new Map(staff.toReversed().map(person => [nameKey(person.name), person]))
   return welds.flatMap(({ id, weldNo, visualBy, visualDate = '' }): QcFlag[] => {
