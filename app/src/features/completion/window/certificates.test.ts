@@ -73,8 +73,8 @@ test('a system is certified with its exceptions, withdrawn, certified anew and h
   await app.hears('PDF saved')
 })
 
-test('whoever certifies a system is told of welds in no test pack, and of lots that lack their sample', async () => {
-  const welds = [weld(1, { system: 'Steam' }), weld(2, { system: 'Steam', drawing: 'ISO-2' })]
+test('whoever certifies a system is told of untested and unsampled welds, and of unqualified welders', async () => {
+  const welds = [weld(1, { system: 'Steam' }), weld(2, { system: 'Steam', drawing: 'ISO-2', welders: 'X9' })]
   const pack = {
     id: 'tp',
     projectId: 'p',
@@ -91,5 +91,7 @@ test('whoever certifies a system is told of welds in no test pack, and of lots t
     /^1 weld of system Steam is in no test pack: .* Sign all the same\?/,
   )
   await app.page.click('.question [value=yes]')
-  await app.page.waitForSelector('.question ::-p-text(1 NDE lot with welds of system Steam lacks examinations)')
+  await app.page.waitForSelector('.question ::-p-text(with welds of system Steam lack examinations)')
+  await app.page.click('.question [value=yes]')
+  await app.page.waitForSelector('.question ::-p-text(welder X9 is not in the welder register)')
 })

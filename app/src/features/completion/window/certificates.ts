@@ -17,7 +17,15 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { SystemCompletionRecord } from '../common/records.ts'
 import { blocking, type SystemCheck } from '../common/systems.ts'
-import { completionById, completionOf, lackingLots, mcStatus, mcSystems, untestedWelds } from './completion-state.ts'
+import {
+  completionById,
+  completionOf,
+  criticalFindings,
+  lackingLots,
+  mcStatus,
+  mcSystems,
+  untestedWelds,
+} from './completion-state.ts'
 
 type Kind = 'mc' | 'ho'
 
@@ -29,7 +37,7 @@ interface Asked {
 const openText = ({ label, open }: SystemCheck): string => `${label}: ${open.length.toLocaleString('en')} open`
 
 async function certify(system: string, kind: Kind): Promise<void> {
-  if (kind === 'mc' && !((await isKnownAsTested(system)) && (await isKnownAsSampled(system)))) return
+  if (kind === 'mc' && !(await isSoundToSign(system))) return
   const found = blocking(mcStatus(system), kind)
   const asked = kind === 'ho' || found.length > 0 ? await ask(system, kind, found) : {}
   if (!asked) return
@@ -65,20 +73,32 @@ function endAssignments(): void {
   for (const assignment of team) assignment.to ||= today()
 }
 
-/** The certificate says that the system was tested. */
-async function isKnownAsTested(system: string): Promise<boolean> {
-  const { length } = untestedWelds(system)
-  const what = `${plural(length, 'weld')} of system ${system} ${length === 1 ? 'is' : 'are'} in no test pack`
-  return (
-    length === 0 || askConfirm(`${what}: nothing here tells of their pressure test. Sign all the same?`, { ok: 'Sign' })
-  )
-}
+/** What the certificate says, and no open item of the system contradicts. Whoever signs all the same is asked first. */
+const DOUBTS: readonly ((system: string) => string | false)[] = [
+  system => {
+    const { length } = untestedWelds(system)
+    const what = `${plural(length, 'weld')} of system ${system} ${length === 1 ? 'is' : 'are'} in no test pack`
+    return length > 0 && `${what}: nothing here tells of their pressure test`
+  },
+  // What nobody has chosen for its lot yet is no open item.
+  system => {
+    const { length } = lackingLots(system)
+    const what = `${plural(length, 'NDE lot')} with welds of system ${system} ${length === 1 ? 'lacks' : 'lack'}`
+    return length > 0 && `${what} examinations that the project rules ask for`
+  },
+  system => {
+    const [first, ...others] = criticalFindings(system)
+    const more = others.length > 0 && ` (and ${plural(others.length, 'more critical finding')})`
+    return first !== undefined && `System ${system} has a critical finding: ${first.message}${more || ''}`
+  },
+]
 
-/** What nobody has chosen for its lot yet is no open item of the system. */
-async function isKnownAsSampled(system: string): Promise<boolean> {
-  const { length } = lackingLots(system)
-  const what = `${plural(length, 'NDE lot')} with welds of system ${system} ${length === 1 ? 'lacks' : 'lack'} examinations`
-  return length === 0 || askConfirm(`${what} that the project rules ask for. Sign all the same?`, { ok: 'Sign' })
+async function isSoundToSign(system: string): Promise<boolean> {
+  for (const doubt of DOUBTS) {
+    const text = doubt(system)
+    if (text && !(await askConfirm(`${text}. Sign all the same?`, { ok: 'Sign' }))) return false
+  }
+  return true
 }
 
 const isNext = (record: SystemCompletionRecord | undefined, kind: Kind): boolean =>

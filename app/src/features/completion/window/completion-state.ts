@@ -1,7 +1,8 @@
 // The systems of the open project, each with its checks and its certificates.
+import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
-import { memoData } from '../../../base/kernel/window/flags.ts'
+import { allFlags, memoData } from '../../../base/kernel/window/flags.ts'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import { buildLots, type NdeLot } from '../../welding/common/nde-lots.ts'
 import { selectedShare } from '../../welding/common/nde-selection.ts'
@@ -42,6 +43,12 @@ export function lackingLots(system: string): readonly NdeLot[] {
   const own = weldsBySystem(pWelds(), mine('testPacks')).get(system)
   const isLacking = (lot: NdeLot) => lot.rule.pct < 100 && selectedShare(lot) < 100
   return buildLots(proj(), pWelds(), db).filter(lot => lot.welds.some(weld => own?.has(weld)) && isLacking(lot))
+}
+
+/** Findings that speak against welds of the system, such as a welder who was not qualified for them. */
+export function criticalFindings(system: string): readonly QcFlag[] {
+  const own = new Set([...(weldsBySystem(pWelds(), mine('testPacks')).get(system) ?? [])].map(({ id }) => id))
+  return allFlags().filter(({ severity, weldId = '' }) => severity === 'critical' && own.has(weldId))
 }
 
 /** None until something is recorded. Where two members of a team have begun one, that with the certificate counts. */
