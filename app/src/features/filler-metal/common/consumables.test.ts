@@ -29,10 +29,12 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
     lot('L2', 'E6010', { expires: '2026-05-01' }),
     lot('L3', '', { certNo: '' }),
   ]
+  const before = { ...wps('WPS-4', { fillers: 'E6010' }), until: '2026-04-15' }
+  const revised = wps('WPS-4', { fillers: 'E7018', earlier: [before] })
   const written = { number: 'wps-2', processes: [{ process: 'SMAW', filler: 'e7018-1' }] }
   const problemsOf = lotChecker({
     consumables,
-    wps: [wps('WPS-1', { fillers: 'ER70S-2 / E7018' }), wps('WPS-3', { fillers: 'ERNiCrMo-3, ERTi-2' })],
+    wps: [wps('WPS-1', { fillers: 'ER70S-2 / E7018' }), wps('WPS-3', { fillers: 'ERNiCrMo-3, ERTi-2' }), revised],
     wpsdocs: [written],
   })
   const told = (fillerLots: string, fields: Partial<WeldRecord> = {}) =>
@@ -47,6 +49,9 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
     '!Lot L2 expired 2026-05-01, before the weld on 2026-05-02',
   ])
   assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
+  const toCellulose = { wps: 'WPS-4', weldDate: '2026-04-01' }
+  assert.deepEqual(told('L2', toCellulose), [], 'as its WPS was then')
+  assert.match(told('L1', toCellulose).join(), /calls for E6010$/)
   assert.match(told('L2', { wps: 'WPS-3' }).join(), /calls for ERNiCrMo-3 \/ ERTi-2$/)
 })
 

@@ -4,8 +4,9 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import { awsClasses, classText, isSuited } from '../../../trade/fillers.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
-import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
+import type { WeldRecord, WpsRecord, WpsRevision } from '../../welding/common/records.ts'
 import { wpsNamed } from '../../welding/common/registers.ts'
+import { revisionFor } from '../../welding/common/wps-revisions.ts'
 import type { FillerLotRecord } from './records.ts'
 
 export const FILLER_CLASSES = [
@@ -47,16 +48,19 @@ export interface FillerRecords {
   wpsdocs: readonly Pick<WpsDocRecord, 'number' | 'processes'>[]
 }
 
-/** The AWS classes that each WPS calls for, by its number; none when it names no filler. */
-function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
+/** The AWS classes that the WPS of a weld called for; none when it names no filler. */
+function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (weld: WeldRecord) => string[] {
   const wpsOf = wpsNamed(wps)
-  return remember(number => {
-    const registered = wpsOf(number)
-    const key = nameKey(registered?.number ?? number)
+  const classesOf = remember(({ number, fillers }: Pick<WpsRevision, 'number' | 'fillers'>) => {
+    const key = nameKey(number)
     const written = wpsdocs.filter(paper => nameKey(paper.number) === key).flatMap(({ processes }) => processes)
-    const named = [registered?.fillers, ...written.map(({ filler }) => filler)]
-    return [...new Set(named.flatMap(awsClasses))]
+    return [...new Set([fillers, ...written.map(({ filler }) => filler)].flatMap(awsClasses))]
   })
+  const unregistered = remember((number: string | undefined) => ({ number: number ?? '' }))
+  return weld => {
+    const registered = wpsOf(weld.wps)
+    return classesOf(registered ? revisionFor(registered, weld) : unregistered(weld.wps))
+  }
 }
 
 export interface LotProblem {
@@ -70,19 +74,20 @@ export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotPro
   const fillersOf = wpsFillers(records)
   const lotOf = lotFinder(records.consumables)
   const lotsOf = remember((lots: string | undefined) => listed(lots).map(number => checkedLot(number, lotOf(number))))
-  const suits = remember((wps: string | undefined) => {
-    const called = fillersOf(wps)
-    return remember((cls: string) => {
+  const suits = remember((called: string[]) =>
+    remember((cls: string) => {
       const own = awsClasses(cls)
       return !called.length || !own.length || own.some(one => called.some(other => isSuited(one, other)))
-    })
-  })
-  return ({ fillerLots, wps, weldDate = '' }) => {
+    }),
+  )
+  return weld => {
+    const { fillerLots, wps, weldDate = '' } = weld
+    const called = fillersOf(weld)
     const found: LotProblem[] = []
     for (const { number, cls, expires, problem } of lotsOf(fillerLots)) {
-      if (!suits(wps)(cls))
+      if (!suits(called)(cls))
         found.push({
-          text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${fillersOf(wps).map(classText).join(' / ')}`,
+          text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${called.map(classText).join(' / ')}`,
           isGrave: true,
         })
       if (expires && weldDate > expires && validDate(weldDate))
