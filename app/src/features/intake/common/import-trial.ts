@@ -42,6 +42,8 @@ export interface ImportLine {
   differs: readonly string[]
   /** Cells whose text is no value of their field. */
   unread: ImportedRow
+  /** The log may mean another weld: it is ticked by the user alone. */
+  isUnsure: boolean
 }
 
 type Texts = Readonly<Record<string, string>>
@@ -68,7 +70,10 @@ export function* tryImport(
       const change = diffRecord(list, before as Rec | undefined, after as object as Rec)
       if (change) changes.push(change)
       const unread = result.unread?.get(after.id) ?? {}
-      if (change || Object.keys(unread).length > 0) lines.push(...linesOf({ list, before, after, unread, shown }))
+      if (change || Object.keys(unread).length > 0) {
+        const isUnsure = result.unsure?.has(after.id) ?? false
+        lines.push(...linesOf({ list, before, after, unread, shown, isUnsure }))
+      }
     }
   return { ...result, changes, lines }
 }
@@ -79,15 +84,17 @@ interface Tried {
   after: { id: string }
   unread: ImportedRow
   shown: readonly string[]
+  isUnsure: boolean
 }
 
-function linesOf({ list, before, after, unread, shown }: Tried): ImportLine[] {
+function linesOf({ list, before, after, unread, shown, isUnsure }: Tried): ImportLine[] {
   const stood = before ? partsOf(list, before) : []
   return partsOf(list, after).flatMap((part, at) => {
     const [was, is] = [stood[at] && textsOf(stood[at], shown), textsOf(part, shown)]
     const differs = shown.filter(key => (was?.[key] ?? '') !== is[key])
     if (differs.length === 0 && Object.keys(unread).length === 0) return []
-    return { id: `${after.id}-${at}`, record: after.id, include: true, before: was, after: is, differs, unread }
+    const line = { id: `${after.id}-${at}`, record: after.id, before: was, after: is }
+    return { ...line, differs, unread, isUnsure, include: !isUnsure }
   })
 }
 

@@ -52,4 +52,4 @@ export const lastDay = (rows: readonly ImportedRow[]): Day =>
 const DAYS = ['weldDate', 'fitUpDate', 'visualDate', 'ndeDate']
 
 /** The same few days stand in thousands of cells. */
-const dayOf = remember((text: string | undefined) => normDate(text))
+export const dayOf = remember((text: string | undefined) => normDate(text))

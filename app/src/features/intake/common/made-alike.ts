@@ -1,47 +1,56 @@
 // How a weld was made tells which one a log means, whatever its number is.
-import { NUMCMP } from '../../../base/kernel/common/text.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects } from '../../welding/common/results.ts'
-import { plainName } from '../../welding/common/weld-identity.ts'
+import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 
-/** What a log says of a weld. */
-export type Logged = Partial<WeldRecord>
-
-/** When, by whom and of what a weld was made, as far as the log tells. */
-export function inDetail(rows: readonly Logged[]): (weld: Logged) => string {
-  const parts = PARTS.filter(key => rows.some(row => row[key] !== undefined))
-  return weld => madeBy(weld) && [madeBy(weld), ...parts.map(key => weld[key])].map(plainName).join('|')
+/** What a log, or the record, says of a weld. */
+export interface Told<Of = unknown> {
+  of: Of
+  /** On its drawing. */
+  number: string
+  isMade: boolean
+  /** The day first. Empty where nothing is said. */
+  facts: readonly string[]
 }
 
-/** Those of which `tell` says the same, where as many are on record as in the log. */
-export function pairedBy(
-  tell: (weld: Logged) => string,
-  welds: readonly WeldRecord[],
-  rows: readonly Logged[],
-): (readonly [WeldRecord, Logged])[] {
-  const logged = Map.groupBy(inOrder(rows), tell)
-  return [...Map.groupBy(inOrder(welds), tell)].flatMap(([how, alike]) => {
-    const same = logged.get(how) ?? []
-    return how && same.length === alike.length ? alike.map((weld, at) => [weld, same[at]!] as const) : []
-  })
+export function toldOf<Of extends Partial<WeldRecord>>(of: Of): Told<Of> {
+  const { weldDate = '', welders = '', size, heat1, heat2, ndeReport } = of
+  return {
+    of,
+    number: numberOnDrawing(of),
+    isMade: Boolean(weldDate || welders),
+    facts: [weldDate, inStamps(welders), ...[size, heat1, heat2, ndeReport].map(name)],
+  }
 }
 
-/** Made on another day and of other pipe or, where that is not told, by others. A reject may have been made anew. */
-export function isAnotherWeld(row: Logged, weld: Logged = {}): boolean {
-  if (!weld.weldDate || !row.weldDate || weld.weldDate === row.weldDate) return false
-  if (weld.visual === 'Reject' || openRejects(weld).length > 0) return false
-  const told = PARTS.filter(key => weld[key] && row[key])
-  if (told.some(key => plainName(weld[key]) !== plainName(row[key]))) return true
-  const welders = weldersOf(weld.welders).map(stampKey)
-  return !told.includes('heat1') && !weldersOf(row.welders).some(stamp => welders.includes(stampKey(stamp)))
+/** The same few stand in thousands of welds. */
+const inStamps = remember((welders: string) => weldersOf(welders).map(stampKey).join('/'))
+const name = remember(plainName)
+
+/** How many facts are the same, and how many others. */
+export function compared({ facts }: Told, other: Told): [same: number, others: number] {
+  let [same, others] = [0, 0]
+  for (const [at, fact] of facts.entries()) {
+    const fellow = other.facts[at]
+    if (!fact || !fellow) continue
+    if (isAlike(fact, fellow)) same++
+    else others++
+  }
+  return [same, others]
 }
 
-const PARTS = ['size', 'heat1', 'heat2'] as const
+/** Of several welders one may have been added. */
+const isAlike = (one: string, other: string): boolean =>
+  one === other ||
+  ((one.includes('/') || other.includes('/')) && one.split('/').some(part => other.split('/').includes(part)))
 
-/** When and by whom; nothing of a weld that is not even fit up. */
-export const madeBy = ({ weldDate, fitUpDate, welders }: Logged): string =>
-  weldDate || fitUpDate ? [weldDate || `fit up ${fitUpDate}`, ...weldersOf(welders).map(stampKey).sort()].join(' ') : ''
-
-export const inOrder = <Weld extends Logged>(welds: readonly Weld[]): Weld[] =>
-  welds.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))
+/** Welded on another day of other pipe or by others, or with hardly anything the same: more than a typing error. */
+export function isAnotherWeld(row: Told | undefined, weld: Told<WeldRecord>): boolean {
+  // A reject may have been made anew.
+  if (!row?.isMade || !weld.isMade || weld.of.visual === 'Reject' || openRejects(weld.of).length > 0) return false
+  const [same, others] = compared(row, weld)
+  const isOfOtherDay = Boolean(row.facts[0] && weld.facts[0]) && row.facts[0] !== weld.facts[0]
+  return others > 1 && (isOfOtherDay || others > same)
+}

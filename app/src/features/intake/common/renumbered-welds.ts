@@ -1,132 +1,139 @@
-// A later revision of a drawing may count its welds anew: S03 is S04 since another one came before it. Each keeps its
-// record, or the radiograph of one weld would stand for another that nobody has made yet.
+// A drawing may count its welds anew: S03 is S04 since another one came before it. Each keeps its record, or the
+// radiograph of one weld would stand for another that nobody has made yet.
+import { today } from '../../../base/kernel/common/days.ts'
 import { addTo } from '../../../base/kernel/common/groups.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
+import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
 import { numberedIn, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 import { isReplaced } from './cut-outs.ts'
-import { inDetail, inOrder, isAnotherWeld, type Logged, madeBy, pairedBy } from './made-alike.ts'
+import { dayOf } from './kept-values.ts'
+import { isAnotherWeld, type Told, toldOf } from './made-alike.ts'
+import { numberedAnew } from './numbered-anew.ts'
 import { readRow } from './weld-log-cells.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
-/**
- * Gives the welds on record the numbers that a log has for them in a later revision of their drawing. Answers its rows;
- * those of an earlier revision with the numbers of today.
- */
+type Known = Told<WeldRecord>
+type Logged = Told<Partial<WeldRecord>>
+
+interface Followed {
+  /** Those of an older log with the numbers of today. */
+  rows: readonly ImportedRow[]
+  /** How many welds have another number now. */
+  renumbered: number
+}
+
+/** Gives the welds on record the numbers that a log has for them now. */
 export function* followNumbers(
   rows: readonly ImportedRow[],
   welds: readonly WeldRecord[],
   inStamps: (written: string) => string,
-): Steps<readonly ImportedRow[]> {
-  const revised = rows.filter(({ isoRev }) => isoRev)
-  if (revised.length === 0) return rows
-  const onDrawing = new Map<string, WeldRecord[]>()
-  for (const part of inParts(welds)) {
-    for (const weld of part) if (!isReplaced(weld)) addTo(onDrawing, placeOf(weld), weld)
+): Steps<Followed> {
+  const onRecord = yield* byDrawing(
+    welds.filter(weld => !isReplaced(weld)),
+    toldOf<WeldRecord>,
+  )
+  const inLog = yield* byDrawing(
+    rows.filter(row => row.weldNo && !isRepair(row)),
+    (row): Logged =>
+      toldOf({ ...row, weldDate: dayOf(row.weldDate), size: sizeOf(row.size), welders: inStamps(row.welders ?? '') }),
+  )
+  const made = [...inLog.keys()].flatMap(drawing => onRecord.get(drawing) ?? []).filter(({ isMade }) => isMade)
+  const isWhole = tellsOfAll(made, [...inLog.values()].flat())
+  const [last, lastOfLog] = [made, [...inLog.values()].flat()].map(lastDay)
+  let renumbered = 0
+  const numbersNow = new Map<string, ReadonlyMap<string, string>>()
+  for (const [drawing, logged] of inLog) {
     yield
-  }
-  const read = (row: ImportedRow): Logged => ({ ...readRow(row, undefined), welders: inStamps(row.welders ?? '') })
-  const numbersNow = new Map<ImportedRow, string>()
-  for (const [place, ofDrawing] of Map.groupBy(revised, placeOf)) {
-    const known = onDrawing.get(place) ?? []
-    const revisions = [...new Set(ofDrawing.map(({ isoRev }) => isoRev))]
-    const isOfEarlier = (weld: WeldRecord) => revisions.every(revision => isEarlier(numberedIn(weld), revision))
-    if (known.some(isOfEarlier)) {
-      // The log of a week tells of some welds, the next one of others. The drawing itself may have brought what it has more.
-      const { open = [], settled = [] } = Object.groupBy(known, weld =>
-        isOfEarlier(weld) || !madeBy(weld) ? 'open' : 'settled',
-      )
-      const numbers = new Set(settled.map(numberOnDrawing))
-      const own = ofDrawing.filter(row => !isRepair(row) && !numbers.has(numberOnDrawing(row)))
-      renumberAll(open, own.map(read))
-    } else if (known.some(({ formerNumbers }) => formerNumbers)) {
-      const old = revisions.filter(revision =>
-        known.some(({ isoRev, isoRevInLog }) => isEarlier(revision, isoRevInLog || isoRev)),
-      )
-      const own = ofDrawing.filter(({ isoRev }) => old.includes(isoRev))
-      for (const [row, weldNo] of inNumbersNow(own, own.map(read), known)) numbersNow.set(row, weldNo)
+    const known = inOrder(onRecord.get(drawing) ?? [])
+    const byNumber = new Map(logged.map(row => [row.number, row]))
+    const others = known.filter(weld => isAnotherWeld(byNumber.get(weld.number), weld))
+    const now = numberedAnew(
+      { welds: known, rows: inOrder([...byNumber.values()]), isWhole },
+      isWhole || others.length > 0,
+    )
+    if (!now) {
+      const isOfLater = ({ of, number }: Known) => isEarlier(numberedIn(of), byNumber.get(number)!.of.isoRev)
+      if (!isWhole) for (const weld of others.filter(isOfLater)) follow(weld, undefined, byNumber)
+    } else if (lastOfLog! < last! || (lastOfLog === last && [...now].every(isOfBefore)))
+      numbersNow.set(drawing, new Map([...now].map(([{ of }, { number }]) => [number, of.weldNo ?? ''])))
+    else {
+      for (const weld of known) follow(weld, now.get(weld), byNumber)
+      renumbered += [...now].filter(([{ isMade, number }, row]) => isMade && number !== row.number).length
     }
+  }
+  const inNumbersNow = (row: ImportedRow) => {
+    const now = numbersNow.get(drawingOf(row))
+    return now ? { ...row, weldNo: numberNow(row, now) } : row
+  }
+  return { rows: numbersNow.size > 0 ? rows.map(inNumbersNow) : rows, renumbered }
+}
+
+function* byDrawing<Item extends OnDrawing, Read>(
+  items: readonly Item[],
+  read: (item: Item) => Read,
+): Steps<ReadonlyMap<string, Read[]>> {
+  const groups = new Map<string, Read[]>()
+  for (const part of inParts(items, 200)) {
+    for (const item of part) addTo(groups, drawingOf(item), read(item))
     yield
   }
-  return rows.map(row => (numbersNow.has(row) ? { ...row, weldNo: numbersNow.get(row)! } : row))
+  return groups
 }
+
+interface OnDrawing {
+  drawing?: string
+  sheet?: string
+}
+
+/** Each of its sheets may count its welds by itself. */
+const drawingOf = ({ drawing, sheet }: OnDrawing): string => `${plainName(drawing)}#${sheetKey(sheet) || '1'}`
 
 /** It has a row of its own. */
 const isRepair = ({ weldNo = '' }: ImportedRow): boolean => withoutRepair(weldNo) !== weldNo.trim()
 
-/**
- * Of a log that still has an earlier revision of the drawing: its S03 is S04 since, which tells how it was made. Nobody
- * can tell which weld the other rows mean: they lose their numbers.
- */
-function inNumbersNow(
-  rows: readonly ImportedRow[],
-  logged: readonly Logged[],
-  known: readonly WeldRecord[],
-): (readonly [ImportedRow, string])[] {
-  const pairs = pairedBy(inDetail(logged), known, logged)
-  const now = new Map(pairs.map(([{ weldNo = '' }, row]) => [numberOnDrawing(row), weldNo]))
-  return rows.map(row => {
-    const written = row.weldNo?.trim() ?? ''
-    const repaired = withoutRepair(written)
-    const weldNo = now.get(numberOnDrawing({ ...row, weldNo: repaired }))
-    return [row, weldNo ? weldNo + written.slice(repaired.length) : '']
-  })
+/** The same few stand in thousands of cells. */
+const sizeOf = remember((size: string | undefined) => (size ? readRow({ size }, undefined).size : ''))
+
+const inOrder = <Weld extends Known | Logged>(welds: readonly Weld[]): Weld[] =>
+  welds.toSorted((a, b) => NUMCMP(a.of.weldNo, b.of.weldNo))
+
+/** Other logs tell of a week alone. */
+function tellsOfAll(made: readonly Known[], logged: readonly Logged[]): boolean {
+  const numbers = new Set(logged.map(({ number }) => number))
+  const missing = made.filter(({ number }) => !numbers.has(number)).length
+  return missing < made.length && missing <= Math.max(1, made.length / 10)
 }
 
-const placeOf = ({ drawing, sheet }: { drawing?: string; sheet?: string }): string =>
-  `${plainName(drawing)}#${sheetKey(sheet) || '1'}`
+const lastDay = (welds: readonly Told[]): string =>
+  welds.reduce((last, { facts: [day = ''] }) => (day > last ? day : last), '')
 
-function renumberAll(welds: readonly WeldRecord[], rows: readonly Logged[]): void {
-  const now = follow(welds, rows)
-  const byNumber = new Map(welds.map(weld => [numberOnDrawing(weld), weld]))
-  const others = rows.filter(row => isAnotherWeld(row, byNumber.get(numberOnDrawing(row))))
-  const taken = new Set([...now.values(), ...others].map(numberOnDrawing))
-  for (const weld of welds) {
-    const { weldNo = '', notes } = weld
-    const isoRev = numberedIn(weld) ?? ''
-    const row = now.get(weld)
-    if (row ? numberOnDrawing(weld) === numberOnDrawing(row) : !taken.has(numberOnDrawing(weld))) continue
-    // The later revision has it no more, or nobody can tell which it is.
-    renumber(weld, row?.weldNo ?? `${weldNo} (Rev. ${isoRev})`)
-    if (madeBy(weld)) weld.notes = [notes, `${weldNo} up to Rev. ${isoRev}`].filter(Boolean).join('; ')
-  }
+/** Whether the log has a weld by a number that it had before. */
+const isOfBefore = ([{ of, number, isMade }, row]: [Known, Logged]): boolean =>
+  !isMade ||
+  row.number === number ||
+  isEarlier(row.of.isoRev, numberedIn(of)) ||
+  (of.formerNumbers ?? []).some(({ weldNo }) => numberOnDrawing({ ...of, weldNo }) === row.number)
+
+/** What the log has no more keeps its number as a former one, where that is another weld's now. */
+function follow({ of, number, isMade }: Known, row: Logged | undefined, taken: ReadonlyMap<string, unknown>): void {
+  if (row ? row.number === number : !taken.has(number)) return
+  const { weldNo = '', notes } = of
+  const isoRev = numberedIn(of)
+  const until = isoRev ? `Rev. ${isoRev}` : today()
+  renumber(of, row?.of.weldNo ?? `${weldNo} (${until})`)
+  if (isMade) of.notes = [notes, `${weldNo} up to ${until}`].filter(Boolean).join('; ')
 }
 
-/** What the log says now of each weld; nothing where it counts them as before. */
-function follow(welds: readonly WeldRecord[], rows: readonly Logged[]): ReadonlyMap<WeldRecord, Logged> {
-  const now = new Map(pairedBy(inDetail(rows), welds, rows))
-  if (!isAnotherCount(now, welds, rows)) return new Map()
-  const left = () => {
-    const found = new Set(now.values())
-    return [welds.filter(weld => !now.has(weld)), rows.filter(row => !found.has(row))] as const
-  }
-  // A heat may have been corrected as well.
-  for (const [weld, row] of pairedBy(madeBy, ...left())) now.set(weld, row)
-  // What nobody had begun has no results that could go astray.
-  const [others, free] = left()
-  const inTurn = inOrder(free).sort((a, b) => Number(madeBy(a) !== '') - Number(madeBy(b) !== ''))
-  for (const [at, weld] of inOrder(others.filter(weld => !madeBy(weld))).entries())
-    if (inTurn[at]) now.set(weld, inTurn[at])
-  return now
-}
-
-/** The log of a week may tell of one weld alone, made as the one before it was: that is no other number for the first. */
-function isAnotherCount(
-  now: ReadonlyMap<WeldRecord, Logged>,
-  welds: readonly WeldRecord[],
-  rows: readonly Logged[],
-): boolean {
-  const logged = new Set(rows.map(numberOnDrawing))
-  const made = new Set(welds.filter(madeBy).map(numberOnDrawing))
-  const moves = [...now]
-    .map(([weld, row]) => [numberOnDrawing(weld), numberOnDrawing(row)] as const)
-    .filter(([was, is]) => was !== is)
-  const moved = new Set(moves.flat())
-  const isOfOthers = welds.map(numberOnDrawing).some(number => logged.has(number) && !moved.has(number))
-  const isWhole = now.size === made.size && isOfOthers
-  return moves.some(([was, is]) => isWhole || logged.has(was) || made.has(is))
+/** In an older log. Nobody can tell which weld a number means that it alone has: the row loses it. */
+function numberNow({ drawing, weldNo = '' }: ImportedRow, now: ReadonlyMap<string, string>): string {
+  const written = weldNo.trim()
+  const repaired = withoutRepair(written)
+  const number = now.get(numberOnDrawing({ drawing, weldNo: repaired }))
+  return number ? number + written.slice(repaired.length) : ''
 }

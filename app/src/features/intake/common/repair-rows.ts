@@ -89,7 +89,10 @@ export function keepRepairs(weld: WeldRecord, before: string): void {
   const { notes = '' } = weld
   const lost = before
     .split('; ')
-    .filter(note => (/^Repair .+: | up to Rev\. /.test(note) || whereItWent({ notes: note })) && !notes.includes(note))
+    .filter(
+      note =>
+        (/^Repair .+: | up to (?:Rev\. |\d{4}-)/.test(note) || whereItWent({ notes: note })) && !notes.includes(note),
+    )
   if (lost.length > 0) weld.notes = [notes, ...lost].filter(Boolean).join('; ')
 }
 

@@ -1,6 +1,7 @@
 // How the rows of a weld log get into the project's weld log.
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { fmtOd } from '../../../trade/pipe-sizes.ts'
@@ -12,6 +13,7 @@ import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { endCutOuts, isMadeByOthers, logInPlaceOf, withReplaced } from './cut-outs.ts'
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
+import { isAnotherWeld, toldOf } from './made-alike.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
 import { followNumbers } from './renumbered-welds.ts'
 import { keepRepairs, ofRepaired, repairOf, repairRows } from './repair-rows.ts'
@@ -33,6 +35,10 @@ export interface ImportResult {
   undated?: readonly string[]
   /** Rows that a later row of the same record replaces. */
   repeated?: number
+  /** How many welds got another number, as their drawing counts anew. */
+  renumbered?: number
+  /** Ids of welds whose numbers seem to mean others in the log: the user decides. */
+  unsure?: ReadonlySet<string>
   /** Results on record that the log has blank, or accepts without telling a later report. */
   stays?: number
 }
@@ -66,11 +72,13 @@ export function* applyWeldRows(
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
   const names = {
-    welders: registeredWelders(withWeldersOf(logged, registers.welders)),
+    welders: remember(registeredWelders(withWeldersOf(logged, registers.welders))),
     wps: registeredName(registers.wps?.map(({ number }) => number)),
   }
   const written = withReplaced(partedBySpool(withoutRevisions(log, logged), logged), logged)
-  const rows = isExact ? written : yield* followNumbers(written, logged, names.welders)
+  const { rows, renumbered } = isExact
+    ? { rows: written, renumbered: 0 }
+    : yield* followNumbers(written, logged, names.welders)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
@@ -97,6 +105,7 @@ export function* applyWeldRows(
   const taken: TakenRow[] = []
   const unread = new Map<string, ImportedRow>()
   const staying = new Set<WeldRecord>()
+  const unsure = new Set<string>()
   let merged = 0
   const repairsLast = [...rows.filter(row => !repairs.has(row)), ...repairs]
   for (const [at, written] of repairsLast.entries()) {
@@ -110,6 +119,8 @@ export function* applyWeldRows(
     if (row.x_deleted && !row.weldDate && !known) continue
     const { exams, isInferred, ...values } = valuesFor(project, row, known, names)
     const notRead = unreadOf(row, values)
+    if (known && !repaired && !isExact && !unread.has(known.id) && isAnotherWeld(toldOf(values), toldOf(known)))
+      unsure.add(known.id)
     const isOverruled = known && !repaired && !isLastWord && withoutOverruling(values, known)
     const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
     const weld = known ? update(known, others) : add(others)
@@ -130,6 +141,8 @@ export function* applyWeldRows(
     unread,
     repeated: taken.length - unread.size,
     stays: staying.size,
+    renumbered,
+    unsure,
     kept: isOutdated ? [...kept, 'as the drawing was numbered anew since'] : kept,
     summary,
   }

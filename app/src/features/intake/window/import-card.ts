@@ -5,6 +5,7 @@ import { field, options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
+import { weldName } from '../../welding/common/named-weld.ts'
 import type { ImportLine, Trial } from '../common/import-trial.ts'
 import { changedLines, type LineGroup } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -36,6 +37,8 @@ export interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   isMatched?: true
   /** Whether blank cells and accepts of the log overrule results on record. */
   isLastWord: boolean
+  /** By a line's name: whether the user ticked it, or took its tick away. */
+  decided: Map<string, boolean>
   groups: LineGroup[]
   /** Key of the group that is shown. */
   group: string
@@ -62,6 +65,7 @@ export function importCard(item: Import, at: number): Html {
       )}</div>`
     }
       ${kind === IMPORT_KINDS.welds && otherProject([document.file, ...sheet.above])}${notes(item).map(line => html`<p class="muted">${line}</p>`)}
+      ${otherWelds(item)}
       ${lastWord(item)}
       ${shortTypes(item, at)}
       ${shown && shown.lines.length > 0 && changedLines(at, kind, groups, shown)}
@@ -69,6 +73,14 @@ export function importCard(item: Import, at: number): Html {
       <div class="fields">${kind.fields.map(({ key, label }) => reviewField(item, at, key, label, { choices: headings }))}</div>
       <p class="muted">${kind.note}</p>`,
   )
+}
+
+function otherWelds({ trial }: Import): Html | false {
+  const unsure = trial?.lines.filter(({ isUnsure }) => isUnsure) ?? []
+  if (unsure.length === 0) return false
+  const names = inShort(unsure.map(({ after }) => weldName(after)))
+  const [is, they, were, them] = unsure.length === 1 ? ['Is', 'it', 'was', 'it'] : ['Are', 'they', 'were', 'them']
+  return html`<p class="problem">${is} ${names} still the same? On record ${they} ${were} made on another day, by others or of other pipe. Tick ${them} if the log only corrects that. If the drawing was numbered anew, first give the welds on record their new numbers, or upload a log of the whole drawing.</p>`
 }
 
 function lastWord({ trial, isLastWord }: Import): Html | false {
@@ -99,7 +111,7 @@ function becomes({ trial, work }: Import): Value {
 
 function notes({ kind, sheet, trial }: Import): string[] {
   const { headerRow, twoRowHeader, above, headers, columns } = sheet
-  const { repeated = 0, undated = [] } = trial ?? {}
+  const { renumbered = 0, repeated = 0, undated = [] } = trial ?? {}
   const { months, procs } = wideOf(kind, headers)
   const wide = months.length > 0 ? months.map(({ h }) => h) : procs
   const others = otherWelders(kind, sheet)
@@ -123,6 +135,8 @@ function notes({ kind, sheet, trial }: Import): string[] {
           ? ` An X or check mark counts as the last day of that month${year ? ` of ${year}` : ''}; a tilde or blank is skipped.`
           : ''
       } Leave "Date used" on skip.`,
+    renumbered > 0 &&
+      `The drawing of ${plural(renumbered, 'weld')} was numbered anew. Results stay with their welds: see the new numbers under “Weld no.”.`,
     // Welds of several drawings have the same numbers: without that column the last one would stand for all.
     repeated > 0 &&
       `${plural(repeated, 'row')} repeat${repeated === 1 ? 's' : ''} a weld that stands above: the last row of each holds.${

@@ -21,7 +21,9 @@ export const labelsOf = ({ fields, others = {} }: ImportKind): Record<string, st
   ...others,
 })
 
-/** The groups whose label is no field's. */
+const ANOTHER = 'Another weld?'
+
+/** The other groups whose label is no field's. */
 const OTHERS: [label: string, isOne: (line: ImportLine, replaced: readonly string[]) => boolean][] = [
   ['Not understood', ({ unread }) => Object.keys(unread).length > 0],
   ['Emptied', ({ before, after, differs }) => before !== undefined && differs.some(key => !after[key])],
@@ -33,8 +35,10 @@ const OTHERS: [label: string, isOne: (line: ImportLine, replaced: readonly strin
 export function lineGroups(kind: ImportKind, lines: readonly ImportLine[]): LineGroup[] {
   const labels = labelsOf(kind)
   const order = [...new Set([...kind.watched, ...Object.keys(labels)])]
-  const groups = new Map([...order, ...OTHERS.map(([label]) => label)].map(key => [key, [] as ImportLine[]]))
+  const keys = [ANOTHER, ...order, ...OTHERS.map(([label]) => label)]
+  const groups = new Map(keys.map(key => [key, [] as ImportLine[]]))
   for (const line of lines) {
+    if (line.isUnsure) groups.get(ANOTHER)!.push(line)
     const replaced = line.differs.filter(key => isReplaced(line, key))
     const others = OTHERS.filter(([, isOne]) => isOne(line, replaced)).map(([label]) => label)
     for (const key of [...replaced, ...others]) groups.get(key)!.push(line)

@@ -65,6 +65,32 @@ test('what is said while the next review stands open can be closed, and taken ba
   assert.equal((await app.saved()).continuity.length, 1)
 })
 
+test('a weld that seems to be another one by now is left alone unless the user ticks it', async () => {
+  const made = { heat1: 'H1', heat2: 'F1' }
+  const data = database({ welds: [weld('1', made), weld('2', { ...made, ndeReport: 'RT-2' })] }, {})
+  await using app = await openApp({ data })
+  const log = 'Weld no.;ISO No;Welder;Heat No;Weld date\n1;ISO-1;D101;H1;2026-05-01\n2;ISO-1;D104;H9;2026-06-11\n'
+  const { page } = app
+  const isTicked = () => page.$eval('#review tbody input', field => (field as HTMLInputElement).checked)
+  await drop(app, { 'week 24.csv': log })
+  await page.waitForSelector('#review .register')
+  assert.match((await app.texts('#review .problem')).join(), /^Is 2 \(ISO-1\) still the same\?/)
+  assert.equal(await isTicked(), false)
+  await app.act('review-save')
+  await app.said()
+  assert.deepEqual((await app.saved()).welds, data.welds)
+
+  await drop(app, { 'week 24.csv': log })
+  await page.waitForSelector('#review .register')
+  await page.locator('#review tbody input').click()
+  // The rows are compared anew, and the tick stays.
+  await page.select('#review [data-k="heat1"]', '')
+  assert.equal(await isTicked(), true)
+  await app.act('review-save')
+  await app.said()
+  assert.equal((await app.saved()).welds[1]?.weldDate, '2026-06-11')
+})
+
 test('every value that an import replaces is seen before, and a row can be left out', async () => {
   const stored = [
     weld('W-1', { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' }),

@@ -19,7 +19,7 @@ import { type ImportLine, tryImport } from '../common/import-trial.ts'
 import { withKnownNames } from '../common/scanned-names.ts'
 import { type Import, importCard } from './import-card.ts'
 import { labelsOf, lineGroups } from './import-changes.ts'
-import { IMPORT_KINDS } from './import-kinds.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
 import { type ImportTable, importTables, namelessFields, SHORT_TYPES, withMeaning } from './import-tables.ts'
 import { keepMatched } from './matched-columns.ts'
@@ -43,6 +43,7 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     missing: new Set(namelessFields(kind, sheet)),
     ...{ rows: [], groups: [], group: '' },
     isLastWord: false,
+    decided: new Map(),
   }
   await review<Import>({
     title: () => `Upload ${kind.title}: ${file}`,
@@ -73,9 +74,17 @@ function setColumns(item: Import, columns: ImportTable['columns']): void {
 }
 
 /** Several lines of one record are stored together, or not at all. */
-function keepTogether({ trial }: Import, { record, include }: ImportLine): void {
-  for (const line of trial?.lines ?? []) if (line.record === record) line.include = include
+function keepTogether({ kind, trial, decided }: Import, { record, include }: ImportLine): void {
+  for (const line of trial?.lines ?? []) {
+    if (line.record !== record) continue
+    line.include = include
+    decided.set(nameOf(kind, line), include)
+  }
 }
+
+/** A welder has a line for each day. */
+const nameOf = ({ names }: ImportKind, { after }: ImportLine): string =>
+  [...names, 'date'].map(key => after[key]).join('|')
 
 /** Tries the import anew, while the user goes on. */
 function compare(item: Import): void {
@@ -89,7 +98,7 @@ function compare(item: Import): void {
 }
 
 function* tried(item: Import): Steps<void> {
-  const { kind, document, sheet, trial: last } = item
+  const { kind, document, sheet } = item
   const read = yield* rowsOf(kind, sheet)
   const target = { ...db, project: proj(), newId: uid }
   const isScanned = document.layout?.some(({ ocr }) => ocr)
@@ -99,10 +108,7 @@ function* tried(item: Import): Steps<void> {
     target,
     Object.keys(labelsOf(kind)),
   )
-  // A welder has a line for each day.
-  const nameOf = ({ after }: ImportLine) => [...kind.names, 'date'].map(key => after[key]).join('|')
-  const leftOut = new Set(last?.lines.filter(({ include }) => !include).map(nameOf))
-  for (const line of trial.lines) line.include = !leftOut.has(nameOf(line))
+  for (const line of trial.lines) line.include = item.decided.get(nameOf(kind, line)) ?? line.include
   item.trial = trial
   item.groups = lineGroups(kind, trial.lines)
   item.work = undefined
