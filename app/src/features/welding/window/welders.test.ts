@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
-import { database, qualified, weld, welder } from '../testing/records.ts'
+import { database, qualified, weld, welder, wps } from '../testing/records.ts'
 
 async function fill({ page }: TestApp, selector: string, text: string): Promise<void> {
   await page.$eval(selector, field => (field as HTMLInputElement).select())
@@ -131,6 +131,25 @@ test('the first WPS of a number holds, and cells are stored as they are typed', 
   await app.act('go', { v: 'wps' })
   await page.click('[data-act=del-wps]')
   assert.equal(await flagged(), false)
+})
+
+test('a revision that is typed into the register leaves the one before to the welds of its time', async () => {
+  await using app = await openApp({ data: database({ wps: [wps('WPS-1', { revision: '0' })] }) })
+  const { page } = app
+  await app.act('go', { v: 'wps' })
+  await fill(app, '[data-wps=revision]', '1')
+  await fill(app, '[data-wps=thkMax]', '0.5')
+  const [row] = (await app.saved()).wps
+  assert.deepEqual([row!.revision, row!.thkMax], ['1', '0.5'])
+  assert.deepEqual(
+    row!.earlier?.map(({ revision, thkMax }) => [revision, thkMax]),
+    [['0', '0.75']],
+  )
+  await page.click('[data-act=edit-wps]')
+  await page.locator('#modal [name=revision]').fill('2')
+  await page.click('[data-act=save-record]')
+  await app.hears('WPS saved')
+  assert.equal((await app.saved()).wps[0]!.earlier?.length, 2)
 })
 
 test('clearing the welders takes their continuity log along, for every project', async () => {

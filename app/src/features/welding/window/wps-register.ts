@@ -14,6 +14,7 @@ import { type Column, type Empty, enterRecord, register } from '../../../base/pa
 import { inCodes } from '../../../trade/processes.ts'
 import type { WpsRecord, WpsRevision } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
+import { replacedBy } from '../common/wps-revisions.ts'
 import { diaTip } from './diameter-tip.ts'
 import { LIMIT, lengthLabel } from './size-unit.ts'
 import { WPS_BASIS } from './wps-editor.ts'
@@ -86,6 +87,15 @@ const wpsView = (): Html => html`${screenHead(
     empty: firstWps(),
   })}`
 
+/** As it was before its next revision was typed. */
+let revised: WpsRecord | undefined
+
+function keepRevised(): void {
+  const row = db.wps.find(({ id }) => id === revised?.id)
+  if (row && revised) persist(Object.assign(row, replacedBy(revised, row.revision)))
+  revised = undefined
+}
+
 export function installWpsRegister(): void {
   EXT.views.wps = { draw: wpsView, label: 'WPS register', icon: 'wps', section: 'Welding QC', place: 60 }
   EXT.actions['add-wps'] = () => {
@@ -100,6 +110,10 @@ export function installWpsRegister(): void {
     if (!row) return
     const key = field.dataset.wps ?? ''
     const text = field.value.trim()
+    if (key === 'revision') {
+      revised ??= { ...row }
+      field.addEventListener('change', keepRevised, { once: true })
+    }
     Object.assign(row, { [key]: key === 'process' ? inCodes(text) : LENGTHS.has(key) ? LIMIT.read(text) : text })
     persist(row)
     if (LENGTHS.has(key)) redrawWhenLeft(field)
