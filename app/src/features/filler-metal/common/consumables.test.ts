@@ -51,7 +51,7 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
   assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
   const toCellulose = { wps: 'WPS-4', weldDate: '2026-04-01' }
   assert.deepEqual(told('L2', toCellulose), [], 'as its WPS was then')
-  assert.match(told('L1', toCellulose).join(), /calls for E6010$/)
+  assert.match(told('L2', { wps: 'WPS-4' }).join(), /calls for E7018$/)
   assert.match(told('L2', { wps: 'WPS-3' }).join(), /calls for ERNiCrMo-3 \/ ERTi-2$/)
 })
 

@@ -4,7 +4,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import { awsClasses, classText, isSuited } from '../../../trade/fillers.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
-import type { WeldRecord, WpsRecord, WpsRevision } from '../../welding/common/records.ts'
+import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { wpsNamed } from '../../welding/common/registers.ts'
 import { revisionFor } from '../../welding/common/wps-revisions.ts'
 import type { FillerLotRecord } from './records.ts'
@@ -48,18 +48,22 @@ export interface FillerRecords {
   wpsdocs: readonly Pick<WpsDocRecord, 'number' | 'processes'>[]
 }
 
-/** The AWS classes that the WPS of a weld called for; none when it names no filler. */
+/**
+ * The AWS classes that the WPS of a weld calls for, in the revision that it was made to or the present one; none when it
+ * names no filler.
+ */
 function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (weld: WeldRecord) => string[] {
   const wpsOf = wpsNamed(wps)
-  const classesOf = remember(({ number, fillers }: Pick<WpsRevision, 'number' | 'fillers'>) => {
-    const key = nameKey(number)
+  const classesOf = remember((number: string | undefined) => {
+    const registered = wpsOf(number)
+    const key = nameKey(registered?.number ?? number)
     const written = wpsdocs.filter(paper => nameKey(paper.number) === key).flatMap(({ processes }) => processes)
-    return [...new Set([fillers, ...written.map(({ filler }) => filler)].flatMap(awsClasses))]
+    const named = [registered?.fillers, ...written.map(({ filler }) => filler)]
+    return remember((then: string | undefined) => [...new Set([...named, then].flatMap(awsClasses))])
   })
-  const unregistered = remember((number: string | undefined) => ({ number: number ?? '' }))
   return weld => {
     const registered = wpsOf(weld.wps)
-    return classesOf(registered ? revisionFor(registered, weld) : unregistered(weld.wps))
+    return classesOf(weld.wps)(registered && revisionFor(registered, weld).fillers)
   }
 }
 

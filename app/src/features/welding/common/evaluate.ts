@@ -15,7 +15,16 @@ import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continu
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
-import { isLimited, unreadLimits, type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
+import {
+  coversDiameter,
+  coversPNo,
+  coversThickness,
+  isLimited,
+  unreadLimits,
+  type WpsRange,
+  welderRanges,
+  wpsRange,
+} from './qualified-ranges.ts'
 import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsNamed } from './registers.ts'
@@ -116,10 +125,6 @@ function weldChecker(
 ): (weld: WeldRecord, repeated: boolean, lapsed: Lapse[]) => void {
   const registered = wpsNamed(db.wps)
   const rangeOf = remember(wpsRange)
-  const wpsOf = (weld: WeldRecord) => {
-    const row = registered(weld.wps)
-    return row && rangeOf(revisionFor(row, weld))
-  }
   const welders = welderByStamp(db.welders)
   const memberOf = remember((stamp: string): TeamMember | undefined => {
     const welder = welders.get(stamp)
@@ -137,6 +142,14 @@ function weldChecker(
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
   const ruleOf = ndeRules(project)
   const months = continuityMonths(project)
+  /** In the revision that it was made to, unless a correction of the register alone covers it. */
+  const wpsOf = (weld: WeldRecord): WpsRange | undefined => {
+    const row = registered(weld.wps)
+    if (!row?.earlier) return row && rangeOf(row)
+    const then = rangeOf(revisionFor(row, weld))
+    const size = { thickness: thicknessOf(weld.thk), od: odOf(weld.size)(weld.od) }
+    return coversThickness(then, size) && coversDiameter(then, size) && coversPNo(then, weld.pNo) ? then : rangeOf(row)
+  }
 
   return (weld, repeated, lapsed) => {
     const { stamps, teamsFor } = teamOf(weld.welders)
