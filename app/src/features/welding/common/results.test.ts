@@ -60,7 +60,13 @@ test('a result that is typed over a reject leaves it in the history, and by anot
   assert.deepEqual(after({ ndeResult: 'Reject' }), {})
   assert.deepEqual(after({ ndeResult: 'Reject' }, { ...rejected, ndeReport: '' }), {}, 'its report number follows')
   assert.deepEqual(after({ ndeResult: '' }), {})
-  assert.deepEqual(after({ ndeResult: 'Reject' }, { ...rejected, ndeResult: 'Accept' }), {})
+  const accepted = { ...rejected, ndeResult: 'Accept', ndeDate: '2024-05-04' } as const
+  assert.deepEqual(after({ ndeResult: 'Reject', ndeDate: '2024-05-06' }, accepted), {})
+  const disputed = after({ ndeResult: 'Reject', ndeDate: '2026-02-10' }, accepted)
+  assert.deepEqual(
+    disputed.ndeHistory?.map(({ result, date }) => [result, date]),
+    [['Accept', '2024-05-04']],
+  )
 })
 
 test('an accept in the lot closes the reject of an additional examination by its method', () => {

@@ -1,5 +1,5 @@
 // How the rules count a weld by the results of its examinations.
-import { validDate } from '../../../base/kernel/common/days.ts'
+import { daysBetween, validDate } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
 import { isAccepted, order, replaces, withExam } from './examinations.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
@@ -73,7 +73,10 @@ export function afterTyping(weld: WeldRecord, typed: Partial<WeldRecord>): Parti
   const isSameResult = typed.ndeResult === before.result
   // The number of a report that was not written yet comes with the same result.
   const isOtherReport = (typed.ndeReport ?? '') !== before.report && (before.report !== '' || !isSameResult)
-  const isReplaced = before.result === 'Reject' ? !isSameResult || isOtherReport : !isSameResult && isOtherReport
+  // A client may have an old film read anew.
+  const isReadAnew = daysBetween(before.date, typed.ndeDate ?? '') > 30
+  const isReplaced =
+    before.result === 'Reject' ? !isSameResult || isOtherReport : !isSameResult && (isOtherReport || isReadAnew)
   if (!before.result || !typed.ndeResult || !isReplaced) return {}
   return {
     ndeHistory: withExam(weld.ndeHistory ?? [], before, true),
