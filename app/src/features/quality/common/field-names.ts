@@ -14,7 +14,8 @@ const WORDS: Record<string, string> = {
     tech: 'technician',
     cont: 'continuity',
   },
-  ...{ rev: 'revision', revs: 'revisions', ref: 'no.', desc: 'description', exams: 'further NDE', sigs: 'signatures' },
+  ...{ rev: 'revision', revs: 'revisions', ref: 'no.', desc: 'description', exams: 'further NDE' },
+  ...{ sig: 'signature', sigs: 'signatures' },
   ...{ sys: 'system', chem: 'chemistry', ys: 'yield strength', ts: 'tensile strength', nos: 'numbers', hrs: 'hours' },
 }
 
