@@ -15,6 +15,7 @@ import { processesInField, processesTested } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import { holderOf } from '../../welding/common/stamp-holder.ts'
+import { lengthLabel, withLimits } from '../../welding/window/size-unit.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, sameTest, upsertQual } from '../common/register-entries.ts'
 import { dayOrder } from './day-order.ts'
@@ -56,7 +57,7 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachForm(documents, 'wpq', (document, { text, page }): TestItem => {
     const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals, failure } = parseWPQ(text, isDayFirst)
     const stamp = document.ocr ? knownNames(db.welders.map(welder => welder.stamp))(read) : read
-    const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
+    const rows = quals.map((qual): TestRow => withLimits('show', { ...newTestRow(), ...qual }, ...LIMITS))
     return {
       document,
       page,
@@ -83,23 +84,26 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   })
 }
 
-const TEST_COLUMNS: RowColumn<TestRow>[] = (
-  [
-    ['process', 'Process'],
-    ['minThk', 'Min thk (in)'],
-    ['maxThk', 'Max thickness qualified (in)'],
-    ['diaQual', 'Diameter qualified'],
-    ['positions', 'Positions qualified'],
-    ['fNo', 'F-No'],
-  ] as const
-).map(([key, label]) => ({
-  key,
-  label,
-  doubt: row =>
-    key === 'process' && isFilled(row) && processesInField(row.process).length === 0
-      ? 'No welding process that is known'
-      : key !== 'minThk' && row.found[key] === false && !row[key] && 'Not found on the form',
-}))
+const LIMITS = ['minThk', 'maxThk', 'diaQual'] as const
+
+const testColumns = (): RowColumn<TestRow>[] =>
+  (
+    [
+      ['process', 'Process'],
+      ['minThk', lengthLabel('Min thk (in)')],
+      ['maxThk', lengthLabel('Max thickness qualified (in)')],
+      ['diaQual', 'Diameter qualified'],
+      ['positions', 'Positions qualified'],
+      ['fNo', 'F-No'],
+    ] as const
+  ).map(([key, label]) => ({
+    key,
+    label,
+    doubt: row =>
+      key === 'process' && isFilled(row) && processesInField(row.process).length === 0
+        ? 'No welding process that is known'
+        : key !== 'minThk' && row.found[key] === false && !row[key] && 'Not found on the form',
+  }))
 
 const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolean =>
   [process, maxThk, diaQual, positions, fNo].some(text => text.trim())
@@ -145,7 +149,7 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
         ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}
         ${field('qualDate', 'Test date', 'date')}
       </div>
-      ${reviewRows(at, 'Processes', rows, [...TEST_COLUMNS, { label: 'Test on record', cell: onRecord }], row =>
+      ${reviewRows(at, 'Processes', rows, [...testColumns(), { label: 'Test on record', cell: onRecord }], row =>
         changeOf([row]),
       )}
       ${addRowButton(at, 'Add process')}`,
@@ -156,15 +160,16 @@ const filledRows = ({ rows }: TestItem): TestRow[] => rows.filter(row => row.inc
 
 /** `welders` are those of its stamp, or all. */
 const storeTests = (item: TestItem, welders: WelderRecord[]) =>
-  filledRows(item).flatMap(({ process: processes, minThk, maxThk, diaQual, positions, fNo }) =>
-    processesTested(processes).map(process => {
+  filledRows(item).flatMap(row => {
+    const { process: processes, minThk, maxThk, diaQual, positions, fNo } = withLimits('read', row, ...LIMITS)
+    return processesTested(processes).map(process => {
       const { stamp, name, wpqNo, wpsFollowed, qualDate } = item.data
       const paper = { doc: item.document.stored, docName: item.document.file, source: item.document.file }
       const test = { wpqNo, qualDate: normDate(qualDate), wps: wpsFollowed, ...paper }
       const qual = { process, minThk, maxThk, diaQual, positions, fNo, ...test }
       return upsertQual({ stamp, name }, qual, { ...registers(), welders })
-    }),
-  )
+    })
+  })
 
 function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
   const isComplete = (item: TestItem) => {

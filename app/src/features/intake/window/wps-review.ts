@@ -8,6 +8,7 @@ import { showUndo } from '../../../base/page/toast.ts'
 import { parseWPS, type WpsFormResult } from '../../../papers/readers/forms/wps.ts'
 import { missingIn } from '../../../papers/readers/found.ts'
 import type { WpsRecord } from '../../welding/common/records.ts'
+import { lengthLabel, withLimits } from '../../welding/window/size-unit.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { upsertWps } from '../common/register-entries.ts'
 import { eachForm } from './each-form.ts'
@@ -27,19 +28,21 @@ export const needs = (count: number, what: string): string =>
 type Wps = Omit<WpsFormResult, 'found' | 'empty'>
 type WpsItem = ReviewItem<Wps>
 
-const WPS_FIELDS: [key: keyof Wps, label: string][] = [
+const wpsFields = (): [key: keyof Wps, label: string][] => [
   ['number', 'WPS no.'],
   ['revision', 'Rev'],
   ['process', 'Process'],
   ['pNos', 'P-Nos'],
-  ['thkMin', 'Min thk (in)'],
-  ['thkMax', 'Max thk (in)'],
+  ['thkMin', lengthLabel('Min thk (in)')],
+  ['thkMax', lengthLabel('Max thk (in)')],
   ['diaQual', 'Diameter qualified'],
   ['fNo', 'F-No'],
   ['positions', 'Positions'],
   ['basis', 'Qualified by'],
   ['pqr', 'PQR / SWPS'],
 ]
+const LIMITS = ['thkMin', 'thkMax', 'diaQual'] as const
+
 /** Left open, it stays as it is in the register, or is a PQR. */
 const BASES = [['', '—'], 'PQR', 'SWPS', 'Prequalified'] as const
 const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
@@ -55,7 +58,7 @@ async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
     // A blank form must not hold up the others.
     const missing = missingIn(found)
     if (read.basis === 'Prequalified') missing.delete('pqr')
-    return { document, page, include: !empty, data: read, missing }
+    return { document, page, include: !empty, data: withLimits('show', read, ...LIMITS), missing }
   })
   await review<WpsItem>({
     title: () => `Review WPS forms (${items.length})`,
@@ -69,7 +72,10 @@ async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
 
 /** `wps` are those of its number, or all. */
 const storeWps = ({ data, document }: WpsItem, wps: WpsRecord[]) =>
-  upsertWps({ ...data, doc: document.stored, docName: document.file, source: document.file }, { ...registers(), wps })
+  upsertWps(
+    { ...withLimits('read', data, ...LIMITS), doc: document.stored, docName: document.file, source: document.file },
+    { ...registers(), wps },
+  )
 
 function wpsCard(item: WpsItem, at: number, change: Change | undefined): Html {
   const { data } = item
@@ -80,7 +86,7 @@ function wpsCard(item: WpsItem, at: number, change: Change | undefined): Html {
     at,
     data.number,
     data.number.trim() && updatesOrAdds(change, `updates ${data.number}`, 'new WPS'),
-    html`<div class="fields">${WPS_FIELDS.map(field)}</div>
+    html`<div class="fields">${wpsFields().map(field)}</div>
       <details ${MORE_OF_WPS.some(([key]) => data[key]) && html`open`}><summary>Also read from the form</summary>
         <div class="fields">${MORE_OF_WPS.map(field)}</div></details>`,
   )

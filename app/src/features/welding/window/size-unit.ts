@@ -7,7 +7,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { remembered } from '../../../base/page/remembered.ts'
 import { wallInMm, withInchMark, withMm } from '../../../trade/lengths.ts'
 import { label, type Sized, type SizeUnit, show, UNITS } from '../../../trade/pipe-sizes.ts'
-import { wallOf } from '../../../trade/typed-values.ts'
+import { num, wallOf } from '../../../trade/typed-values.ts'
 
 const chosen = remembered<SizeUnit>('tolvex-sizeunit', 'nps')
 
@@ -36,11 +36,21 @@ export function showWall(wall: string | undefined, unit = sizeUnit()): string | 
 /** A wall or a limit as it was typed, with its unit where that is not the inch. */
 export const lengthTyped = (typed: string, unit = sizeUnit()): string => (unit === 'odmm' ? withMm(typed) : typed)
 
-/** Limits of walls and diameters are kept as they were typed: among millimetres, inches have their mark. */
+/** Limits of walls and diameters are kept as they were typed, or in inches where a paper told them. */
 export const LIMIT: AsText = {
-  show: limit => (isMetric() ? withInchMark(String(limit ?? '')) : String(limit ?? '')),
+  show(limit) {
+    const text = String(limit ?? '')
+    if (!isMetric()) return text
+    return /^\d*[.,]?\d+$/.test(text) ? `${wallInMm(num(text)!)} mm` : withInchMark(text)
+  },
   read: typed => (isMetric() ? withMm(typed.trim()).replace(/^([^a-z"]*)"$/i, '$1') : typed.trim()),
 }
+
+/** A record with some of its fields as LIMIT shows or reads them. */
+export const withLimits = <Item extends object>(way: keyof AsText, item: Item, ...keys: (keyof Item)[]): Item => ({
+  ...item,
+  ...Object.fromEntries(keys.map(key => [key, LIMIT[way](String(item[key] ?? ''))])),
+})
 
 /** In a form the Tab key passes it by: it stands between two fields that are filled for every weld. */
 export const sizeSel = (isInForm = false): Html =>

@@ -22,6 +22,8 @@ export const formLines = (text: unknown): string[] =>
         .replace(/(?<![\w.] ?)([PFA]) (?=N[oO]s?\b)/g, '$1-')
         .replace(/\[\s{0,5}\]|\(\s{1,5}\)/g, '☐')
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
+        // "Dicke [mm]"
+        .replace(/\[ ?(mm|in\.?|°[CF]|MPa|N\/mm[²2]) ?\]/gi, '($1)')
         // "..8.."
         .replace(/(?<!\S)\.{2,}(?=[^\s.])|(?<=[^\s.])\.{2,}(?!\S)/g, '   ')
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')

@@ -438,3 +438,16 @@ Pipe Spec.   API 5L X52   Outside Diameter   12.75"`
   const [qual] = parseWPQ(text).quals
   assert.deepEqual([qual?.positions, qual?.diaQual], ['6G', ''])
 })
+
+test('a unit in square brackets holds as one in round ones does', () => {
+  const { quals } = parseWPQ(`Prüfungsbescheinigung für Schweißer
+Bezeichnung: EN ISO 9606-1 141 T BW FM5 S s2,0 D60,3 H-L045 ss gb
+                               Prüfstück      Geltungsbereich
+Schweißprozess                 141            141
+Schweißgutdicke s [mm]         2,0            2,0 - 4,0
+Rohraußendurchmesser D [mm]    60,3           >= 30,2`)
+  assert.deepEqual(
+    quals.map(({ minThk, maxThk, diaQual }) => [minThk, maxThk, diaQual]),
+    [['0.0787', '0.1575', '>= 30,2 mm']],
+  )
+})
