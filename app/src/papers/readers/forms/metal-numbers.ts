@@ -1,11 +1,13 @@
 // The P-numbers of the base metals and the F-numbers of the filler metals that a procedure qualifies.
 
+import { pNosOfMetals } from '../../../trade/p-numbers.ts'
 import { bareList, numList } from '../../../trade/written-values.ts'
 import { type Form, rowsOf, together, type Wording } from './fields.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { processTables } from './process-table.ts'
 
 const P_NUMBER: readonly Wording[] = [['p-no', 'base metal material qualified']]
+const STEEL: readonly Wording[] = [['base metal'], ['material group'], ['material']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode qualified']]
 
 /** "P-No. / Gr." */
@@ -25,9 +27,19 @@ export function pNumbers(form: Form, lines: string[]): string {
     pairs(lines) ||
     numbersIn(labelled.join('; ')) ||
     numbersIn((start < 0 ? lines : lines.slice(start, start + 8)).join('\n')) ||
-    numbersIn(lines.filter(line => /P[- ]?No/i.test(line)).join('\n'))
+    numbersIn(lines.filter(line => /P[- ]?No/i.test(line)).join('\n')) ||
+    steelsOf(form)
   )
 }
+
+/** European forms name the steel, or its group of ISO 15608: "P265GH / Gruppe 1.1". The checks know their P-Nos. */
+const steelsOf = (form: Form): string => {
+  const parts = together(rowsOf(form, STEEL)).flatMap(cells => cells.flatMap(cell => cell.split(/ ?[/,;] ?/)))
+  return [...new Set(parts.filter(part => !AMERICAN.test(part) && pNosOfMetals(part).length > 0))].join(', ')
+}
+
+/** Such a form that names no P-No is left to its reader. */
+const AMERICAN = /\bS?A[- ]?\d{2,3}\b|\bAPI\b/i
 
 const PAIR =
   /\bP[- ]?Nos?\.?[\s:]*(\d{1,2}[A-H]?)\s+to\s+(?:P[- ]?Nos?\.?[\s:]*)?(\d{1,2}[A-H]?(?:(?:,\s*|\s+)(?:or\s+|and\s+)?\d{1,2}[A-H]?(?!\w))*)/i

@@ -366,3 +366,14 @@ test('single lines', () => {
   for (const [text, wanted] of cases) holds(parseWPS(text), wanted)
   for (const text of ['', null, 'Lunch menu']) assert.equal(parseWPS(text).empty, true)
 })
+
+test('a European form tells the P-No by its steel', () => {
+  const form = (metal: string) =>
+    parseWPS(`Schweißanweisung nach DIN EN ISO 15609-1
+WPS-Nr.: WPS-004
+Schweißprozess: 141
+${metal}
+Werkstückdicke [mm]: 3,0 bis 7,2`)
+  assert.equal(form('Grundwerkstoff: P265GH / Gruppe 1.1').pNos, 'P265GH')
+  assert.equal(form('Werkstoffgruppe: 8.1').pNos, '8.1')
+})
