@@ -21,13 +21,13 @@ export function toldOf<Of extends Partial<WeldRecord>>(of: Of): Told<Of> {
     of,
     number: numberOnDrawing(of),
     isMade: Boolean(weldDate || welders),
-    facts: [weldDate, inStamps(welders), ...[size, heat1, heat2, ndeReport].map(name)],
+    facts: [weldDate, inStamps(welders), ...[size, heat1, heat2, ndeReport].map(plain)],
   }
 }
 
 /** The same few stand in thousands of welds. */
 const inStamps = remember((welders: string) => weldersOf(welders).map(stampKey).join('/'))
-const name = remember(plainName)
+export const plain = remember(plainName)
 
 /** How many facts are the same, and how many others. */
 export function compared({ facts }: Told, other: Told): [same: number, others: number] {

@@ -27,10 +27,13 @@ export function numberedAnew<Weld, Row>(
   const { pairs, gain } = likeliest!
   const isMoved = [...pairs].some(([weld, row]) => weld.isMade && weld.number !== row.number)
   if (!isMoved || gain < (isLikely ? 1.5 : 7)) return undefined
-  // What nobody has made yet has no results that could go astray.
   const found = new Set(pairs.values())
   const free = rows.filter(row => !found.has(row))
-  for (const weld of welds) if (!weld.isMade && !pairs.has(weld) && free.length > 0) pairs.set(weld, free.shift()!)
+  for (const weld of welds.toSorted((a, b) => Number(b.isMade) - Number(a.isMade))) {
+    // One may have been corrected as well. What nobody has made yet has no results that could go astray.
+    const at = pairs.has(weld) ? -1 : free.findIndex(row => !weld.isMade || (list.isWhole && isNearly(weld, row)))
+    if (at >= 0) pairs.set(weld, free.splice(at, 1)[0]!)
+  }
   return pairs
 }
 
@@ -69,10 +72,14 @@ function fit(weld: Told, row: Told | undefined, isWhole: boolean): number {
   if (!row.isMade) return isAsBefore ? -1 : NEVER
   const [same, others] = compared(weld, row)
   if (isAsBefore) return same - others + 0.01
-  // Hardly anybody corrects a weld in the week in which its number changes.
-  return others === 0 || (isWhole && same >= 3 * others) ? same - others : NEVER
+  return others === 0 ? same : NEVER
 }
 
 const NEVER = -9
+
+function isNearly(weld: Told, row: Told): boolean {
+  const [same, others] = compared(weld, row)
+  return row.isMade && same >= 3 * others
+}
 
 const isSame = (weld: Told, row: Told | undefined): boolean => row?.isMade === true && compared(weld, row)[1] === 0

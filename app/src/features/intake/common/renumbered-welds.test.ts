@@ -20,7 +20,8 @@ function take(log: string, welds: WeldRecord[]) {
 function radiographs(...[first = '', ...later]: string[]) {
   const welds: WeldRecord[] = []
   take(first, welds)
-  for (const weld of welds) if (weld.weldDate) weld.ndeReport = `RT-${weld.weldNo}`
+  // The sheet is known from the drawing.
+  for (const weld of welds) Object.assign(weld, { sheet: '2', ndeReport: weld.weldDate && `RT-${weld.weldNo}` })
   const asked = later.map(log => [...(take(log, welds).unsure ?? [])].length).at(-1)
   const found = welds
     .filter(({ ndeReport }) => ndeReport)
@@ -37,12 +38,12 @@ test('a radiograph stays with its weld where the next log counts anew, and nothi
   const cases: Record<string, [logs: string[], found: string]> = {
     'one more before the second': [[anew], moved],
     'that is made already': [[anew.replace('2,', '2 C3 05-08 H3,')], moved],
-    'one less, which nobody had made': [[anew, MADE], moved],
+    'and the log before it comes once more': [[anew, MADE], moved],
     'from the other end': [
       ['1 C3 05-04 H2, 2 A1 05-02 H2, 3 B2 05-02 H1, 4 A1 05-01 H1'],
       '4 RT-1, 3 RT-2, 2 RT-3, 1 RT-4',
     ],
-    'and an older log comes after it': [[anew, '1 A1 05-01 H1, 2 B2 05-02 H1, 3, 4'], moved],
+    'or an older one': [[anew, '1 A1 05-01 H1, 2 B2 05-02 H1, 3, 4'], moved],
     'and the next week brings more': [[anew, `${anew}, 6 B2 05-12 H3`], moved],
   }
   for (const [name, [logs, found]] of Object.entries(cases))

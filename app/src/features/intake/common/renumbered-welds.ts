@@ -10,10 +10,10 @@ import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
 import { numberedIn, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
+import { numberOnDrawing } from '../../welding/common/weld-identity.ts'
 import { isReplaced } from './cut-outs.ts'
 import { dayOf } from './kept-values.ts'
-import { isAnotherWeld, type Told, toldOf } from './made-alike.ts'
+import { isAnotherWeld, plain, type Told, toldOf } from './made-alike.ts'
 import { numberedAnew } from './numbered-anew.ts'
 import { readRow } from './weld-log-cells.ts'
 import type { ImportedRow } from './weld-rows.ts'
@@ -34,12 +34,15 @@ export function* followNumbers(
   welds: readonly WeldRecord[],
   inStamps: (written: string) => string,
 ): Steps<Followed> {
-  const onRecord = yield* byDrawing(
+  const drawingOf = drawingsBySheet(welds, rows)
+  const onRecord = yield* grouped(
     welds.filter(weld => !isReplaced(weld)),
+    drawingOf,
     toldOf<WeldRecord>,
   )
-  const inLog = yield* byDrawing(
+  const inLog = yield* grouped(
     rows.filter(row => row.weldNo && !isRepair(row)),
+    drawingOf,
     (row): Logged =>
       toldOf({ ...row, weldDate: dayOf(row.weldDate), size: sizeOf(row.size), welders: inStamps(row.welders ?? '') }),
   )
@@ -74,13 +77,14 @@ export function* followNumbers(
   return { rows: numbersNow.size > 0 ? rows.map(inNumbersNow) : rows, renumbered }
 }
 
-function* byDrawing<Item extends OnDrawing, Read>(
+function* grouped<Item, Read>(
   items: readonly Item[],
+  keyOf: (item: Item) => string,
   read: (item: Item) => Read,
 ): Steps<ReadonlyMap<string, Read[]>> {
   const groups = new Map<string, Read[]>()
   for (const part of inParts(items, 200)) {
-    for (const item of part) addTo(groups, drawingOf(item), read(item))
+    for (const item of part) addTo(groups, keyOf(item), read(item))
     yield
   }
   return groups
@@ -91,8 +95,14 @@ interface OnDrawing {
   sheet?: string
 }
 
-/** Each of its sheets may count its welds by itself. */
-const drawingOf = ({ drawing, sheet }: OnDrawing): string => `${plainName(drawing)}#${sheetKey(sheet) || '1'}`
+/** Each sheet may count its welds by itself, but many a log does not tell on which they are. */
+function drawingsBySheet(...lists: (readonly OnDrawing[])[]): (item: OnDrawing) => string {
+  const withSheets = lists.map(list => new Set(list.filter(({ sheet }) => sheet).map(({ drawing }) => plain(drawing))))
+  return ({ drawing, sheet }) => {
+    const name = plain(drawing)
+    return withSheets.every(drawings => drawings.has(name)) ? `${name}#${sheetKey(sheet)}` : name
+  }
+}
 
 /** It has a row of its own. */
 const isRepair = ({ weldNo = '' }: ImportedRow): boolean => withoutRepair(weldNo) !== weldNo.trim()
