@@ -68,7 +68,7 @@ export const POLISH: Language = {
     ultrasonic: 'ultradźwiękow*',
     hardness: 'twardość, twardości',
     result: 'wynik, ocena',
-    'report no': '# (protokołu|raportu), protokołu, raportu, protokół, raport',
+    'report no': '# (protokołu|raportu|prot.), protokołu, raportu, protokół, raport',
     remarks: 'uwagi',
     dimension: 'średnica x grubość, wymiar(y)?',
     'line no': '# linii, linia, rurociąg',
