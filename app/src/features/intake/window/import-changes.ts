@@ -1,6 +1,7 @@
 // What an import changes, line by line: first where it replaces a result or a welder that the log has now.
 import { chips } from '../../../base/page/chips.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { LIMIT, lengthLabel } from '../../welding/window/size-unit.ts'
 import type { ImportLine } from '../common/import-trial.ts'
 import type { ImportKind } from './import-kinds.ts'
 import { type RowColumn, reviewRows } from './review-card.ts'
@@ -15,9 +16,15 @@ export interface LineGroup {
   fields: string[]
 }
 
+const WALLS: ReadonlySet<string> = new Set(['thk', 'thkMin', 'thkMax', 'minThk', 'maxThk'])
+
 /** The fields of which the user is told, by their keys. */
 export const labelsOf = ({ fields, others = {} }: ImportKind): Record<string, string> => ({
-  ...Object.fromEntries(fields.filter(({ key }) => !key.startsWith('x_')).map(({ key, label }) => [key, label])),
+  ...Object.fromEntries(
+    fields
+      .filter(({ key }) => !key.startsWith('x_'))
+      .map(({ key, label }) => [key, WALLS.has(key) ? lengthLabel(label) : label]),
+  ),
   ...others,
 })
 
@@ -65,7 +72,7 @@ export function changedLines(at: number, kind: ImportKind, groups: readonly Line
   const columns = [...kind.names, ...shown.fields].map(
     (key): RowColumn<ImportLine> => ({
       label: labels[key]!,
-      cell: line => cellOf(line, key, kind.names.includes(key)),
+      cell: line => cellOf(WALLS.has(key) ? inUnitOfUser(line, key) : line, key, kind.names.includes(key)),
     }),
   )
   return html`${chips(
@@ -74,6 +81,13 @@ export function changedLines(at: number, kind: ImportKind, groups: readonly Line
     groups.map(({ key, label, lines }) => [key, label, lines.length]),
   )}
     ${reviewRows(at, 'Changes', shown.lines, columns)}`
+}
+
+/** Whoever has walls in millimetres compares them with his log. */
+function inUnitOfUser(line: ImportLine, key: string): ImportLine {
+  const { before, after } = line
+  const shown = { [key]: LIMIT.show(after[key]) }
+  return { ...line, after: { ...after, ...shown }, before: before && { ...before, [key]: LIMIT.show(before[key]) } }
 }
 
 function cellOf({ before, after, differs, unread }: ImportLine, key: string, isName: boolean): Value {
