@@ -79,8 +79,11 @@ function otherWelds({ trial }: Import): Html | false {
   const unsure = trial?.lines.filter(({ isUnsure }) => isUnsure) ?? []
   if (unsure.length === 0) return false
   const names = inShort(unsure.map(({ after }) => weldName(after)))
-  const [is, they, were, them] = unsure.length === 1 ? ['Is', 'it', 'was', 'it'] : ['Are', 'they', 'were', 'them']
-  return html`<p class="problem">${is} ${names} still the same? On record ${they} ${were} made on another day, by others or of other pipe. Tick ${them} if the log only corrects that. If the drawing was numbered anew, first give the welds on record their new numbers, or upload a log of the whole drawing.</p>`
+  const [is, one, it, was] =
+    unsure.length === 1 ? ['Is weld', 'one', 'it', 'was'] : ['Are welds', 'ones', 'they', 'were']
+  return html`<p class="problem">${is} ${names} still the same ${one}? On record ${it} ${was} made on another day, by others or of other pipe. If the drawing was numbered anew, first give the welds on record their new numbers, or upload a log of the whole drawing.</p>
+    <label class="tick"><input type="checkbox" data-input="import-same-welds" ${unsure.every(({ include }) => include) && html`checked`}>
+      Still the same: the log only corrects ${unsure.length === 1 ? 'it' : 'them'}</label>`
 }
 
 function lastWord({ trial, isLastWord }: Import): Html | false {
@@ -135,8 +138,7 @@ function notes({ kind, sheet, trial }: Import): string[] {
           ? ` An X or check mark counts as the last day of that month${year ? ` of ${year}` : ''}; a tilde or blank is skipped.`
           : ''
       } Leave "Date used" on skip.`,
-    renumbered > 0 &&
-      `The drawing of ${plural(renumbered, 'weld')} was numbered anew. Results stay with their welds: see the new numbers under “Weld no.”.`,
+    renumbered > 0 && `Numbered anew, with all their results: ${plural(renumbered, 'weld')}. See “Weld no.”.`,
     // Welds of several drawings have the same numbers: without that column the last one would stand for all.
     repeated > 0 &&
       `${plural(repeated, 'row')} repeat${repeated === 1 ? 's' : ''} a weld that stands above: the last row of each holds.${

@@ -74,7 +74,7 @@ test('a weld that seems to be another one by now is left alone unless the user t
   const isTicked = () => page.$eval('#review tbody input', field => (field as HTMLInputElement).checked)
   await drop(app, { 'week 24.csv': log })
   await page.waitForSelector('#review .register')
-  assert.match((await app.texts('#review .problem')).join(), /^Is 2 \(ISO-1\) still the same\?/)
+  assert.match((await app.texts('#review .problem')).join(), /^Is weld 2 \(ISO-1\) still the same one\?/)
   assert.equal(await isTicked(), false)
   await app.act('review-save')
   await app.said()
@@ -82,7 +82,7 @@ test('a weld that seems to be another one by now is left alone unless the user t
 
   await drop(app, { 'week 24.csv': log })
   await page.waitForSelector('#review .register')
-  await page.locator('#review tbody input').click()
+  await page.locator('#review [data-input="import-same-welds"]').click()
   // The rows are compared anew, and the tick stays.
   await page.select('#review [data-k="heat1"]', '')
   assert.equal(await isTicked(), true)

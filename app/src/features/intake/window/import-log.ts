@@ -57,7 +57,8 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     saveLabel: () => `Upload into ${kind.target()}`,
     save,
     edited(_item, key, line) {
-      if (line) return keepTogether(item, line as ImportLine)
+      // Several lines of one record are stored together, or not at all.
+      if (line) return tick(item, line.include, ({ record }) => record === (line as ImportLine).record)
       if (key !== 'include') item.isMatched = true
       if (key === 'jointType' || key === 'size') setColumns(item, withMeaning(item.sheet.rows, item.sheet.columns))
       compare(item)
@@ -73,10 +74,9 @@ function setColumns(item: Import, columns: ImportTable['columns']): void {
   item.missing = new Set(namelessFields(item.kind, item.sheet))
 }
 
-/** Several lines of one record are stored together, or not at all. */
-function keepTogether({ kind, trial, decided }: Import, { record, include }: ImportLine): void {
-  for (const line of trial?.lines ?? []) {
-    if (line.record !== record) continue
+/** As the user decides. */
+function tick({ kind, trial, decided }: Import, include: boolean, isMeant: (line: ImportLine) => boolean): void {
+  for (const line of trial?.lines.filter(isMeant) ?? []) {
     line.include = include
     decided.set(nameOf(kind, line), include)
   }
@@ -177,6 +177,10 @@ export function installImport(): void {
     if (!open) return
     open.isLastWord = (field as HTMLInputElement).checked
     compare(open)
+    redrawDialog()
+  }
+  EXT.inputs['import-same-welds'] = field => {
+    if (open) tick(open, (field as HTMLInputElement).checked, ({ isUnsure }) => isUnsure)
     redrawDialog()
   }
   EXT.inputs['import-sheet'] = ({ value }) => {
