@@ -16,7 +16,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       'good',
       'Accepted, report RT-12',
       'No rejectable indications',
-      ...['i. O.', 'iO', 'o.B.', 'in Ordnung', 'erfüllt', 'e', 'Conforme', 'godkänt'],
+      ...['i. O.', 'iO', 'o.B.', 'in Ordnung', 'erfüllt', 'e', 'Conforme', 'godkänt', 'vastab nõuetele'],
       'EJ accepted',
     ],
     Reject: [
@@ -24,6 +24,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
       ...['UYGUN DEĞİL', 'kabul edilmedi', 'ei hyväksytty', 'nu este admis', 'no se cumple'],
       ...['do naprawy', 'Oprava', 'вырезать'],
+      ...['не допустимо', 'icke godkänd', 'ei hyv.', 'tidak dapat diterima', 'No conforme'],
       ...['niezgodny', 'nie dopuszczalna', 'nie jest akceptowany', 'nevyhovuje'],
       ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],

@@ -77,4 +77,4 @@ export const resultInEnglish = (text: string): string =>
     .replace(/^\s*re[dt]\s*$/i, 'reject')
     // "Accepted: N/A"
     .replace(/\b(?:acc|ok|pass|sat)\w* ?[:=?] ?(?=n[./]a\b)/gi, '')
-    .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?\w)/i, 'not $1')
+    .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?[\p{L}\d])/iu, 'not $1')

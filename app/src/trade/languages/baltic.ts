@@ -23,13 +23,41 @@ export const BALTIC: Language = {
     client: 'užsakovas, pasūtītājs, tellija',
     examiner: 'bandymą atliko, tikrino, pārbaudi veica, kontrollija',
     film: 'nuotrauka, uzņēmums, filmi #',
-    indication: 'defektai, defekti, defektid',
-    'no indications': 'defektų nerasta, bez defektiem, defekte ei ole, nėra, nav',
+    indication:
+      'defektai, defekti, defektid, indikacijos, trūkumai, defekto tipas, indikācijas, defekta veids, indikatsioonid, vead',
+    'no indications':
+      'defektų nerasta, bez defektiem, defekte ei ole, nėra, nav, be (defektų|indikacijų), nerasta, defektų (neaptikta|nėra), bez (indikācijām|piezīmēm), defektideta, defekte ei leitud, defektid puuduvad, puuduvad',
     level: 'lygis, līmenis, tase',
+    'report no': '(protokolo|ataskait(a|os)|akt(as|o|s)|pārskat(s|a)|ziņojuma|protokola|aruan(ne|de)|raporti) #',
+    date: 'datums',
+    'test date': '(testēšanas|kontroles) datums',
+    'weld no':
+      '(jungties|sandūros|savienojuma|keevis(e)?|keevisliite) #, siūlės žymuo, šuves apzīmējums, (keevisõmbluse|keevisliite|õmbluse) tähis',
+    weld: '(suvirint(a|oji) )?jungtis, sandūra, (metinātais )?savienojums, keevis, keevisliide',
+    'line no': '(linijos|līnijas|liini) #',
+    'drawing no': '(izometrijos|izometrijas) #, isomeetria( #)?',
+    sheet: 'lapas, lapa, leht',
+    'sheet no': '(lapo|lapas|lapa|lehe) #',
+    result:
+      'išvada, vertinimas, rezultatai, atitiktis, novērtējums, slēdziens, atzinums, secinājums, rezultāti, otsus, järeldus, hinnangud, hindamine, tulemused',
+    remarks: 'pastaba, piezīme, märkus',
+    'all welds accepted':
+      'visos( suvirinimo)?( patikrintos)? siūlės (atitinka|tinkamos), visas šuves atbilst, visi( metinātie)? savienojumi atbilst, kõik( kontrollitud)? (keevis)?õmblused vastavad',
   },
   titles: {
     report: 'protokolas, protokols',
-    'visual inspection': 'vizualin* (apžiūr*|tikrinim*), vizuāl* pārbaud*, visuaal* kontroll*, vizualin* kontrol*',
+    'visual inspection':
+      'vizualin* (apžiūr*|tikrinim*), vizuāl* pārbaud*, visuaal* kontroll*, vizualin* kontrol*, vizualin*, vizuāl*, visuaal*, apžiūrimojo tikrinimo',
+    radiography: 'rentgen-',
+    'magnetic particle':
+      'magnetini* (dalel*|tikrinim*), magnetinėmis dalelėmis, magnētisk* (daļiņu|pulvera|pārbaud*|kontrol*), magnetosakeste',
+    penetrant: 'skvarb*, penetratsioon-, värvikontrolli',
+    hardness: 'kietumo, cietības, kõvadus-, kõvaduse',
+    PWHT: 'termini* (apdorojim*|apdirbim*), termisk* apstrād*, termoapstrād*, termotöötlus*, termilise töötluse',
+  },
+  cells: {
+    accept: 'gera(s)?, hea, korras, lubatud',
+    reject: 'remontas, remonts, remont, mitte lubatud, ei ole lubatud',
   },
   work: {
     'pressure test':
@@ -41,9 +69,14 @@ export const BALTIC: Language = {
     commissioning: 'paleidimas-derinimas, nodošana ekspluatācijā, kasutuselevõtt',
   },
   results: {
-    accept: 'tinkam(a|as|i), atitinka, atbilst, der, vastab, sobib',
-    reject: 'netinkam(a|as|i), neatitinka, neatbilst, neder, ei vasta, ei sobi',
-    repair: 'taisyti, remontuoti, labot, parandada',
-    'after repair': 'po remonto, pēc remonta, pärast parandust',
+    accept:
+      'tinkam(a|as|i), atitinka, atbilst, der, vastab, sobib, tinka, priimt(a|as|ina|inas), pieņem(ams|ts), derīg(s|a), atbilstoš(s|a), aktsepteerit(ud|av), heaks kiidetud',
+    reject:
+      'netinkam(a|as|i), neatitinka, neatbilst, neder, ei vasta, ei sobi, netinka, nepriimt(a|as|ina|inas), brok(as|uota), atmesta, nepieņem(ams|ts), noraidīts, nederīg(s|a), neatbilstoš(s|a), brāķis, praak, mittevastav, mitteaktsepteeritav, tagasi lükatud',
+    repair: 'taisyti, remontuoti, labot, parandada, taisytin(a|as), jālabo, labojams, jāremontē, parandamisele',
+    'after repair':
+      'po remonto, pēc remonta, pärast parandust, po taisymo, pēc labošanas, (peale|pärast) (parandust|remonti)',
+    except: 'išskyrus, izņemot, välja arvatud',
+    repaired: 'pataisyta',
   },
 }

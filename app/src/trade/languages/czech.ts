@@ -41,10 +41,13 @@ export const CZECH: Language = {
   },
   titles: {
     report: 'protokol',
-    'visual inspection': 'vizuální (kontrol*|zkouš*)',
-    radiography: 'prežarovan*',
+    'visual inspection': 'vizuální (kontrol*|zkouš*), vizuáln*, vizuáln* (kontrol*|zkouš*|skúš*)',
+    radiography: 'prežarovan*, rentgenov*, prežiaren*',
     'welder qualification record': '(certifikát|osvědčení) svářeče',
     'welding procedure specification': 'specifikace postupu svařování, špecifikácia postupu zvárania',
+    PMI: 'záměny materiálu',
+    hardness: 'tvrdost(i)?',
+    PWHT: 'tepeln(é|ém|ého) (zpracování|spracovanie|spracovaní), žíhání, žíhaní, tepelnom spracovaní',
   },
   mills: {
     heat: 'tavba, tavby',
@@ -59,13 +62,29 @@ export const CZECH: Language = {
     none: 'bez, žádné',
   },
   reports: {
-    result: 'vyhodnocení, vyhodnotenie, závěr, záver, posouzení, posúdenie, klasifikace',
-    indication: 'indikac(e|í), indikáci(a|e), vad(a|y), chyb(a|y)',
-    'no indications': 'bez (indikací|indikace|vad|závad|indikácií|chýb|chyb|defektů|defektov|nálezu)',
+    result:
+      'vyhodnocení, vyhodnotenie, závěr, záver, posouzení, posúdenie, klasifikace, výsledky, výsl., výsledek zkoušky, výsledok skúšky, celkové hodnocení',
+    indication: 'indikac(e|í), indikáci(a|e), vad(a|y), chyb(a|y), nález(y)?, popis vad',
+    'no indications':
+      'bez (indikací|indikace|vad|závad|indikácií|chýb|chyb|defektů|defektov|nálezu), (žádné|žiadne) (vady|chyby|indikace|indikácie), nezjištěn(o|y), nezisten(é|á), nebyly zjištěny( vady)?, bez vady, beze vad, nezistené (chyby|vady)',
     examiner: 'zkoušel, skúšal, zkoušku provedl, skúšku vykonal',
     client: 'zákazník, objednatel, objednávateľ, odběratel',
     level: 'stupeň',
     film: 'snímek, snímok',
+    'report no': '(zpráva|správa) #, # zprávy',
+    'test date': 'zkoušeno dne, skúšané dňa',
+    'weld no': '(sv.|svarový spoj|zvarový spoj) #, (ozn.|označenie) (svaru|zvaru)',
+    weld: 'svar(y|ový spoj), zvar(y|ový spoj)',
+    line: 'linie, línia',
+    'line no': '(potrubí|potrubie) #, # (linie|línie)',
+    'drawing no': 'izo #',
+    'sheet no': 'list č., # listu',
+    'spool no': '# (spoolu|prefabrikátu)',
+    spool: 'prefabrikát',
+    'all welds accepted': '(všechny|všetky)( zkoušené| kontrolované| skúšané)? (svary|zvary) vyhovuj(í|ú)',
+  },
+  cells: {
+    accept: 'vyh., přijato',
   },
   work: {
     'pressure test': 'tlakov(á|é) (zkouška|zkoušky|skúška|skúšky)',
@@ -83,11 +102,15 @@ export const CZECH: Language = {
     commissioning: 'uvedení do provozu, uvedenie do prevádzky',
   },
   results: {
-    accept: 'vyhovuje, vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel',
-    reject: 'nevyhovuje, nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný',
+    accept:
+      'vyhovuje, vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel, vyhověl(o|a), vyhovel(o|a), v pořádku, v poriadku',
+    reject:
+      'nevyhovuje, nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é)',
     repair: '(k )?opravě, oprava, opravit, opraviť, (na )?opravu',
     'after repair': 'po opravě, po oprave',
     repaired: 'opraven(o|ý)?, opravené',
-    reshoot: '(opakovat|opakovaný|opakovaná|nový) sním(ek|ok)',
+    reshoot:
+      '(opakovat|opakovaný|opakovaná|nový) sním(ek|ok), (opakovat|opakovať) (snímek|snímku|film), nov(ý|á) (film|snímka), opakovan(ý|á) (film|snímka), (snímek|snímku|film) opakova(t|ť), přesnímkovat',
+    except: 'kromě, s výjimkou, okrem, s výnimkou',
   },
 }

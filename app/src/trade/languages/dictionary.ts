@@ -45,7 +45,8 @@ export function choicesOf(words: string): string[] {
 
 export function dictionaryOf(all: readonly Phrase[]): Dictionary {
   // Of two that fit, the longer one counts.
-  const phrases = all.toSorted((one, other) => other.phrase.length - one.phrase.length)
+  const lengthOf = ({ phrase }: Phrase) => phrase.replace(/^-|[-*]$/g, '').length
+  const phrases = all.toSorted((one, other) => lengthOf(other) - lengthOf(one))
   const numbered = phrases.filter(({ phrase }) => phrase.startsWith('#'))
   const others = phrases.filter(phrase => !numbered.includes(phrase))
   const byInitial = Map.groupBy(others, ({ beginning }) => beginning.charAt(0))
@@ -85,7 +86,10 @@ const SMALL = 'd[aeiou]s?|die|de[ilmnr]|dell[ao]|l[aeo]s?|[ei]l|van'
 const ARTICLES = `(?:(?:${SMALL}) |[dl]['’] ?)*`
 /** "Soudeur(s)" */
 const PLURAL = '(?:\\(e?s\\))?'
-const NUMBER = '(?:n(?::o|[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi)|№|αρ(?:ιθμος)?|номер|cislo|c(?=\\.)|szama?)\\.?'
+const NUMBER = `(?:${[
+  'n(?::o|[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi|umurs|umeris|omor|ombor)|№|номер|αρ(?:ιθμος)?',
+  'c(?=\\.)|cislo|sz(?:ama?|(?=\\.))|br(?=\\.)|broj|бр(?=\\.)|број|st(?=\\.)|stevilka',
+].join('|')})\\.?`
 
 /** "Nr spoiny", and "№стыка" without a blank. */
 const NUMBER_BEFORE = `${NUMBER}(?: |(?<!${LETTER}))${ARTICLES}`

@@ -46,23 +46,34 @@ export const DUTCH: Language = {
   reports: {
     examiner: 'onderzoeker, inspecteur, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',
-    result: 'uitslag, besluit, oordeel, evaluatie, eindoordeel, conclusie',
-    indication: 'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden',
-    'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen',
+    result: 'uitslag, besluit, oordeel, evaluatie, eindoordeel, conclusie, eindbeoordeling, beoord.',
+    indication:
+      'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden, (las)?fouten, onvolkomenheden, gebreken',
+    'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
     client: 'opdrachtgever, klant',
     level: 'niveau',
     film: 'opname',
+    'report no': 'verslag #',
+    'certificate no': 'certificaat #',
+    'test date': '(onderzoeks|inspectie|keurings|test)datum, datum (inspectie|keuring)',
+    'weld no': 'naad #',
+    'drawing no': 'isometriek, tek. #',
+    'line no': '(leiding|lijn) #',
+    'sheet no': 'blad #',
+    'all welds are': 'alle( onderzochte| gecontroleerde)? lassen (zijn|werden)',
   },
   titles: {
     report: 'verslag, -rapport',
-    'visual inspection': 'visueel onderzoek, visuele inspectie, visue(el|le) lasinspectie*, visue(el|le) lasonderzoek',
-    radiography: 'röntgen-, radiografisch onderzoek',
-    'magnetic particle': 'magnetisch onderzoek',
+    'visual inspection':
+      'visueel onderzoek, visuele inspectie, visue(el|le) lasinspectie*, visue(el|le) lasonderzoek, visuele keuring',
+    radiography: 'röntgen-, radiografisch onderzoek, filmbeoordeling(s)?-, radiografie-',
+    'magnetic particle': 'magnetisch onderzoek, magnetisch (scheur|poeder|deeltjes)( )?onderzoek',
     penetrant: 'penetrant onderzoek',
-    ultrasonic: 'ultrasoon onderzoek, ultrageluid-',
+    ultrasonic: 'ultrasoon onderzoek, ultrageluid-, ultrasoononderzoek',
     hardness: 'hardheid*',
     'welder qualification record': 'lasserskwalificatie*, lassercertificaat',
     'welding procedure specification': 'lasmethodebeschrijving',
+    PWHT: 'warmtebehandeling(s)?-, gloei-, spanningsarm gloeien',
   },
   mills: {
     yield: 'rekgrens',
@@ -93,12 +104,14 @@ export const DUTCH: Language = {
   results: {
     not: 'niet',
     accept:
-      'goedgekeurd, akkoord, voldoet, voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard',
+      'goedgekeurd, akkoord, voldoet, voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard, akk.',
     reject:
-      'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar',
-    repair: '(te )?repareren, reparatie',
-    repaired: 'gerepareerd',
-    'after repair': 'na reparatie',
-    reshoot: 'heropname, opname (overdoen|herhalen), nieuwe opname',
+      'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar, geweigerd, afgek.',
+    repair: '(te )?repareren, reparatie, te herstellen, herstelling',
+    repaired: 'gerepareerd, hersteld',
+    'after repair': 'na reparatie, na herstel(ling)?',
+    reshoot:
+      'heropname, opname (overdoen|herhalen), nieuwe opname, film (overdoen|herhalen|overnemen), opname overnemen, herfotograferen',
+    except: 'behalve, uitgezonderd, met uitzondering, mits',
   },
 }

@@ -9,5 +9,8 @@ export const EVERYWHERE: Language = {
     'qualified thickness': 'range qualified (s|t)',
     'qualified diameter': 'range qualified (d|da)',
   },
+  reports: {
+    'spool no': 'nr. (de )?spool, nr (de )?spool, n° (de )?spool, nº (de |do )?spool, spoolnummer',
+  },
   results: {},
 }

@@ -38,18 +38,40 @@ export const FINNISH: Language = {
     PWHT: 'jälkilämpökäsittely',
   },
   titles: {
-    report: '-pöytäkirja',
+    report: '-pöytäkirja, -raportti',
     'welder qualification record': 'hitsaajan pätevyys*',
     'welding procedure specification': 'hitsausohje',
-    'visual inspection': 'silmämääräi(nen|sen) (tarkastus|tarkastuksen)',
+    'visual inspection':
+      'silmämääräi(nen|sen) (tarkastus|tarkastuksen), visuaali(nen|sen)( tarkastus| tarkastuksen)?, silmämääräi(nen|sen), hitsaustarkastus-',
+    ultrasonic: 'ultraäänitarkastukse(n|sta)',
+    'magnetic particle': 'magneettitarkastus-, magneettijauhetarkastuksen',
+    penetrant: 'tunkeumanestetarkastuksen',
+    hardness: 'kovuus-, kovuuden',
+    PWHT: 'lämpökäsittely-, jännitystenpoistohehkutus, hehkutus-',
   },
   reports: {
-    result: 'arvostelu, arviointi, arvio, päätös, hyväksyntä',
-    indication: 'näyttämä(t)?, virhe(et)?, hitsausvirhe(et)?',
-    'no indications': 'ei (näyttämiä|virheitä|indikaatioita|vikoja|huomautettavaa)',
+    result: 'arvostelu, arviointi, arvio, päätös, hyväksyntä, (tarkastus|loppu)tulos, tulokset, tulkinta, johtopäätös',
+    indication:
+      'näyttämä(t)?, virhe(et)?, hitsausvirhe(et)?, virhetyyppi, virheen laji, havainnot, viat, indikaatiot, hitsivirheet',
+    'no indications':
+      'ei (näyttämiä|virheitä|indikaatioita|vikoja|huomautettavaa), virheetön, ei (havaintoja|löydöksiä|poikkeamia|merkittäviä näyttämiä), ei havaittu (virheitä|näyttämiä)',
     examiner: 'tarkastaja, testaaja',
     client: 'tilaaja, asiakas',
     level: 'taso',
+    'report no': '(ptk|ptk.|raportti) #',
+    'test date': 'tarkastus(päivä|pvm|päivämäärä|ajankohta), kuvauspäivä, tarkastettu',
+    'weld no': 'liito(s|ksen) #, liitoksen tunnus',
+    weld: 'hitsausliitos, hitsisauma, hitsit',
+    'drawing no': '(piir.|piir|isometri|piirustuksen) #',
+    line: '(putki)?linja',
+    'line no': '(putki)?linja #',
+    sheet: 'lehti',
+    'sheet no': 'lehti #',
+    remarks: 'huom., huom, huomautus',
+    'all welds accepted': 'kaikki( tarkastetut)? hitsit( ovat)? (hyväksytty|hyväksytään|hyväksyttyjä)',
+  },
+  cells: {
+    accept: 'hyvä, kunnossa, kelpaa',
   },
   work: {
     'pressure test': 'painekoe, painekokee*, painetest*',
@@ -66,11 +88,14 @@ export const FINNISH: Language = {
     commissioning: 'käyttöönotto*',
   },
   results: {
-    accept: 'hyväksytty, hyväksytään, hyväksyttävä, hyv.',
-    reject: 'hylätty, ei (ole )?hyväksyt*, hyl., hylätään',
-    repair: 'korjataan, korjattava, korjaus',
+    accept: 'hyväksytty, hyväksytään, hyväksyttävä, hyv., hyv, hyväksytyt, täyttää vaatimukset',
+    reject:
+      'hylätty, ei (ole )?hyväksyt*, hyl., hylätään, hyl, hylättävä, ei (ole )?hyv., ei (ole )?hyv, ei täytä vaatimuksia',
+    repair: 'korjataan, korjattava, korjaus, korj., korjattavaksi, korjauskehotus',
     'after repair': 'korjauksen jälkeen',
     repaired: 'korjattu',
-    reshoot: 'uusintakuvaus, uusi kuva, kuvataan uudelleen',
+    reshoot:
+      'uusintakuvaus, uusi kuva, kuvataan uudelleen, kuvattava uudelleen, uusi kuvaus, uusintakuva, kuva uusittava',
+    except: 'paitsi, lukuun ottamatta',
   },
 }

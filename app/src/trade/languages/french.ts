@@ -84,28 +84,39 @@ export const FRENCH: Language = {
   reports: {
     technician: 'technicien',
     inspector: 'contrôleur',
-    'report no': 'certificat #',
+    'report no': 'certificat #, fiche #',
     report: 'rapport',
     operator: 'opérateur',
     level: 'niveau',
-    result: 'jugement, appréciation, acceptation',
-    indication: 'défaut(s)?, indication(s)? relevée(s)?',
+    result: 'jugement, appréciation, acceptation, sanction, c/nc, c / nc, conf./nc, conf. / nc',
+    indication: 'défaut(s)?, indication(s)? relevée(s)?, anomalie(s)?, constatation(s)?',
     'no indications':
-      "R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant",
+      "R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant, exempt(e)?(s)? de défaut(s)?, pas (de défaut|d'indication)",
     examiner: '(contrôlé|examiné|réalisé) par',
     'approved by': '(approuvé|vérifié) par',
     client: "client, donneur d'ordre",
     'prepared by': 'établi par, rédigé par',
     film: 'cliché, repère film',
     reshoot: 'film à refaire, cliché à refaire',
+    'test date': '(contrôlé|examiné|réalisé) le',
+    'weld no': '(cordon|soud.) #, # (cordon|soud.)',
+    'drawing no': 'repère plan',
+    sheet: 'feuillet, planche, fol.',
+    spool: 'tronçon',
+    'all welds are':
+      "(toutes soudures|l'ensemble soudures)( contrôlées| examinées)? (sont|est|ont été), soudures (contrôlées|examinées) (sont|ont été)",
   },
   titles: {
-    PWHT: 'traitement thermique',
+    PWHT: 'traitement thermique, détensionnement, TTAS',
     report: 'rapport, procès-verbal, compte rendu, fiche de contrôle',
     'visual inspection': '(contrôle|examen|inspection) visuel(le)?, (contrôles|examens|inspections) visuel(le)?s',
     'welding procedure specification': '(descriptif de |fiche de )?mode opératoire de soudage, DMOS',
     'welder qualification record': 'qualification de soudeur(s)?',
     'list of welders': 'liste des soudeurs',
+    'phased array': 'multi-élément(s)?, multiélément(s)?',
+    'magnetic particle': 'particules magnétiques',
+    penetrant: 'liquide(s)? pénétrant(s)?',
+    'visual inspection report': 'fiche de contrôle visuel',
   },
   mills: {
     heat: 'coulée',
@@ -122,6 +133,10 @@ export const FRENCH: Language = {
     requirement: 'exigence',
     close: 'clôture',
     status: 'statut',
+  },
+  cells: {
+    accept: 'bon(ne)?(s)?, apte(s)?, sans objection',
+    reject: 'refus, mauvais(e)?, à refaire, rebut',
   },
   work: {
     'pressure test':
@@ -144,13 +159,14 @@ export const FRENCH: Language = {
   },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
-    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, admis(e|es)?',
-    except: 'sauf, sous réserve',
+    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, admis(e|es)?, recevable(s)?, acceptables',
+    except: "sauf, sous réserve, excepté(e)?(s)?, à l'exception, hormis, à condition",
     reject:
-      'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|répond) pas, non admis(e|es)?, défectueu(x|se|ses)',
+      'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|répond) pas, non admis(e|es)?, défectueu(x|se|ses), insatisfaisant(e)?(s)?',
     repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',
     repaired: 'réparé(e)?(s)?',
-    'after repair': 'après réparation',
-    reshoot: '(film|cliché) (à refaire|refait|repris), (reprise|nouveau) (de |du )?(film|cliché)',
+    'after repair': 'après réparation, après reprise',
+    reshoot:
+      '(film|cliché) (à refaire|refait|repris), (reprise|nouveau) (de |du )?(film|cliché), (film|cliché) à reprendre, refaire (film|cliché), nouveau film',
   },
 }

@@ -112,24 +112,37 @@ export const GERMAN: Language = {
     level: 'stufe',
     criteria: 'bewertung nach, bewertungsgruppe, zulässigkeit(sgrenze)?',
     'no indications':
-      'ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B.',
-    indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?',
+      'ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B., keine (bewertungspflichtigen|registrierpflichtigen|relevanten|unzulässigen) (anzeigen|fehler|unregelmäßigkeiten), keine auffälligkeiten',
+    indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?, fehler, fehlerart(en)?, fehlerbeschreibung',
     yes: 'ja',
-    result: 'beurteilung, bewertung, entscheidung, prüfurteil, gesamtbewertung, gesamturteil, urteil',
+    result:
+      'beurteilung, bewertung, entscheidung, prüfurteil, gesamtbewertung, gesamturteil, urteil, bew., ergebn., entscheid, (gesamt|prüf|end)ergebnis',
     film: 'aufnahme, film #',
     reshoot: 'aufnahme wiederholen, film wiederholen',
+    'test date': 'prüftag, prüfung am',
+    'weld no': '(schweiß)?naht(bezeichnung|kennzeichnung)',
+    weld: 'prüfnaht, rundnaht',
+    'drawing no': 'zeichn. #, zchng. #, zchn. #',
+    'all welds are': '(alle|sämtliche)( geprüften| untersuchten)? (schweißnähte|nähte) (sind|wurden)',
+    'all welds accepted': 'alle( geprüften)? (schweißnähte|nähte) (i.( )?o.|in ordnung)',
   },
   titles: {
-    PWHT: 'wärmebehandlung(s)?-, glüh-',
+    PWHT: 'wärmebehandlung(s)?-, glüh-, spannungsarmglühen',
     report: '-bericht, -protokoll, -befund',
     'visual inspection': 'sichtprüfung-, sichtprüf-, visuelle prüfung',
-    radiography: 'röntgen-',
+    radiography: 'röntgen-, filmauswertung, filmauswerte-',
     hardness: 'härteprüf-',
     'welding procedure specification': 'schweißanweisung',
     'welder qualification record':
       'schweißer( )?prüfung, schweißer( )?prüfungsbescheinigung, prüfungsbescheinigung für schweißer',
     'list of welders': 'schweißerliste',
     'calibration certificate': 'kalibrierschein',
+    'ultrasonic report': 'US-prüf(bericht|protokoll), ultraschallbefund',
+    'phased array': 'gruppenstrahler-',
+    'magnetic particle': '(magnetische )?streuflussprüfung',
+    penetrant: 'penetrierprüfung, penetrationsprüfung',
+    PMI: '(werkstoff)?verwechslungsprüfung',
+    'radiography report': 'röntgenbefund',
   },
   mills: {
     heat: 'schmelze(n)?, charge(n)?',
@@ -171,6 +184,9 @@ export const GERMAN: Language = {
     closed: 'geschlossen, abgeschlossen',
     project: 'projekt',
   },
+  cells: {
+    accept: 'gut, freigegeben, angenommen, belassen',
+  },
   work: {
     'pressure test': '-druckprüfung(en)?, -druckprobe(n)?, druckprüfen, -festigkeitsprüfung(en)?',
     'leak test': '-dichtheitsprüfung(en)?, -dichtigkeitsprüfung(en)?',
@@ -195,16 +211,17 @@ export const GERMAN: Language = {
     no: 'keine, kein, nein',
     not: 'nicht',
     accept:
-      'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden, anforderung(en)? erfüllt, entsprechen, annehmbar, genügt, zul.',
+      'i.( )?o., iO, erfüllt, entspricht, zulässig, in ordnung, bestanden, anforderung(en)? erfüllt, entsprechen, annehmbar, genügt, zul., akzeptiert, erf., brauchbar',
     'not accept':
-      'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht, nicht zul., unzul.',
+      'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht, nicht zul., unzul., n.( )?erf.',
     'no indications': 'o.( )?B., ohne befund',
-    except: 'bedingt, unter vorbehalt',
-    reject: 'abgelehnt, unzulässig, verworfen',
+    except: 'bedingt, unter vorbehalt, außer, ausgenommen, mit ausnahme, sofern, falls',
+    reject: 'abgelehnt, unzulässig, verworfen, zurückgewiesen, unbrauchbar',
     repair:
-      '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen',
+      '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen, (zu )?nacharbeiten, nacharbeit',
     repaired: 'repariert, ausgebessert, nachgebessert',
-    'after repair': 'nach reparatur, nach (ausbesserung|nachbesserung)',
-    reshoot: '(aufnahme|film) wiederholen, wiederholungsaufnahme, (neuaufnahme|nachaufnahme), wiederholaufnahme',
+    'after repair': 'nach reparatur, nach (ausbesserung|nachbesserung), nach nacharbeit',
+    reshoot:
+      '(aufnahme|film) wiederholen, wiederholungsaufnahme, (neuaufnahme|nachaufnahme), wiederholaufnahme, wiederholung (der )?(aufnahme|film)',
   },
 }

@@ -38,25 +38,45 @@ export const HUNGARIAN: Language = {
     preheat: 'előmelegítés, előmelegítési hőmérséklet',
     'interpass temperature': 'rétegközi hőmérséklet',
     PWHT: 'hőkezelés( hegesztés után)?, hegesztés utáni hőkezelés',
+    'joint type': 'varrat (típusa|fajtája), varratfajta',
   },
   titles: {
     report: 'jegyzőkönyv',
-    'visual inspection': 'szemrevételezés*',
+    'visual inspection': 'szemrevételezés*, vizuális',
     'welder qualification record': 'hegesztő minősítő bizonyítvány',
     'welding procedure specification': 'hegesztési utasítás',
+    'magnetic particle': 'mágneses (repedés)?vizsgálat*, mágnesezőporos',
+    penetrant: 'penetrációs, festékbehatolásos, behatolóanyagos, festékdiffúziós',
+    hardness: 'keménységmérés*, keménységvizsgálat*',
+    PWHT: 'hőkezelés*',
+    radiography: 'filmértékelés*',
   },
   forms: {
     none: 'nincs',
   },
   reports: {
-    result: 'besorolás, döntés, vélemény',
-    indication: 'eltérés(ek)?, hiba, hibák, jelzés(ek)?',
-    'no indications': 'nincs (jelzés|hiba|eltérés), hibátlan, hibamentes',
+    result: 'besorolás, döntés, vélemény, vizsgálat eredménye, eredmények, megfelelőség, minősítése',
+    indication: 'eltérés(ek)?, hiba, hibák, jelzés(ek)?, indikáció(k)?, hibajelzés',
+    'no indications':
+      'nincs (jelzés|hiba|eltérés), hibátlan, hibamentes, nincs (indikáció|kimutatható hiba), indikáció nincs, (hiba|eltérés|indikáció) nélkül, indikációmentes, nem észlelhető',
     examiner: 'vizsgáló, vizsgálatot végezte, vizsgálta',
     client: 'megrendelő, ügyfél',
     'test date': 'vizsgálat időpontja, vizsgálat kelte',
     level: 'szint',
     film: 'felvétel',
+    'report no': 'jegyzőkönyv (sorszáma|azonosító(ja)?), bizonylat #',
+    'weld no': 'kötés #, varratjel',
+    weld: 'varratok, hegesztett kötés',
+    drawing: 'rajz',
+    'drawing no': 'izometria #',
+    'line no': '(vezeték|csővezeték|vonal) #',
+    'sheet no': 'lap száma, lapszám',
+    'all welds accepted':
+      '(minden|valamennyi)( vizsgált)? varrat megfelelt, vizsgált varratok megfelel(tek|nek), a vizsgált varratok megfelel(tek|nek)',
+  },
+  cells: {
+    accept: 'jó, rendben',
+    reject: 'rossz',
   },
   work: {
     'pressure test': 'nyomáspróba, nyomáspróbá*',
@@ -72,11 +92,14 @@ export const HUNGARIAN: Language = {
     commissioning: 'üzembe helyezés*',
   },
   results: {
-    accept: 'megfelel(ő|t)?, elfogad(ott|va|ható)',
-    reject: 'nem felel* meg, nem megfelel*, elutasít(ott|va), selejt, hibás, nem elfogad*, nem fogadható el',
-    repair: 'javít(ás|andó|ani)',
+    accept: 'megfelel(ő|t)?, elfogad(ott|va|ható), megf.',
+    reject:
+      'nem felel* meg, nem megfelel*, elutasít(ott|va), selejt, hibás, nem elfogad*, nem fogadható el, nem megf., kivágandó',
+    repair: 'javít(ás|andó|ani), javításra',
     repaired: 'javított, javítva',
     'after repair': 'javítás után',
-    reshoot: 'felvétel (ismétlése|ismétlendő), ismételt felvétel, új felvétel',
+    reshoot:
+      'felvétel (ismétlése|ismétlendő), ismételt felvétel, új felvétel, (film|felvétel) (ismétlése|megismétlése|ismétlendő), (ismételt|új) film',
+    except: 'kivéve, kivételével',
   },
 }

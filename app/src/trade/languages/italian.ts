@@ -31,7 +31,7 @@ export const ITALIAN: Language = {
     'filler metal': "materiale d'apporto",
     'heat no': 'colata',
     process: 'processo',
-    'welding process': 'processo di saldatura',
+    'welding process': 'processo di saldatura, procedimento di saldatura',
     position: '(posizione|posizioni)( di saldatura)?',
     progression: 'progressione',
     revision: 'revisione',
@@ -75,29 +75,44 @@ export const ITALIAN: Language = {
   reports: {
     technician: 'tecnico',
     inspector: 'ispettore, controllore',
-    'report no': 'certificato #',
+    'report no': 'certificato #, (rapp.|verbale|rapporto di prova) #, # (rapp.|verbale), report n.',
     report: 'rapporto',
     client: 'cliente',
     operator: 'operatore',
     level: 'livello',
-    result: 'valutazione, accettabilità, conclusioni, conclusione, accettazione',
-    indication: 'indicazion(e|i), difett(o|i)',
+    result: 'valutazione, accettabilità, conclusioni, conclusione, accettazione, risultati, responso, giudizio finale',
+    indication: 'indicazion(e|i), difett(o|i), difettosità, imperfezion(e|i), discontinuità',
     'no indications':
-      'nessun(a)? (indicazione|difetto), (assenza|esente) (di|da) (indicazioni|difetti), senza (indicazioni|difetti)',
+      'nessun(a)? (indicazione|difetto), (assenza|esente) (di|da) (indicazioni|difetti), senza (indicazioni|difetti), esente, assenti, nulla da segnalare, nessuna discontinuità',
     examiner: 'eseguito da, esaminatore',
     'approved by': 'approvato da',
     'prepared by': 'redatto da',
     'reviewed by': 'verificato da',
     film: 'lastra, pellicola',
     reshoot: 'ripetere (lastra|pellicola|radiografia)',
+    'test date': "data (esecuzione|ispezione|dell'esame|dell'esecuzione), eseguito il",
+    'weld no': 'sald. #, # sald., cordone #',
+    weld: 'sald.',
+    'drawing no': 'dis. #, isom. #',
+    drawing: 'dis.',
+    'sheet no': 'foglio #, fg. #',
+    sheet: 'fgl., f.glio',
+    remarks: 'annotazioni',
+    'all welds are':
+      '(tutte saldature|tutti i giunti)( esaminat(e|i)| controllat(e|i)| saldati)? (sono|risultano|sono risultat(e|i)), saldature (controllate|esaminate) (sono|risultano)',
   },
   titles: {
-    PWHT: 'trattamento termico',
+    PWHT: 'trattamento termico, distensione',
     report: 'rapporto, verbale, certificato di esame',
-    'visual inspection': '(esame|controllo) visivo',
+    'visual inspection': '(esame|controllo) visivo, ispezione visiva',
     'welding procedure specification': 'specifica (di|della) procedura di saldatura',
     'welder qualification record': '(qualifica|qualificazione) del saldatore',
     'list of welders': 'elenco dei saldatori',
+    ultrasonic: '(esame|controllo) US',
+    'magnetic particle': 'particelle magnetiche, (esame|controllo) magnetico',
+    'penetrant report': 'rapporto LP',
+    PMI: 'identificazione positiva( dei)? materiali',
+    hardness: 'durezze',
   },
   mills: {
     heat: 'colata',
@@ -132,6 +147,9 @@ export const ITALIAN: Language = {
     status: 'stato',
     project: 'commessa',
   },
+  cells: {
+    accept: 'buon(o|a)',
+  },
   work: {
     'pressure test':
       '(prova|prove|collaudo|collaudi) (idraulica|idrauliche|idraulico|idraulici|idrostatica|idrostatiche|pneumatica|pneumatiche), (prova|prove) (di|a|in) pressione',
@@ -154,13 +172,14 @@ export const ITALIAN: Language = {
     not: 'non (è|risulta)',
     // "Positive" and "negative" are English, of what was found.
     accept:
-      'positiv(o|a|i), conforme, accettat(o|a), accettabile, conformi, accettat(i|e), accettabili, idone(o|a|i|e), favorevole',
-    except: 'con riserva',
+      'positiv(o|a|i), conforme, accettat(o|a), accettabile, conformi, accettat(i|e), accettabili, idone(o|a|i|e), favorevole, ammissibil(e|i), soddisfacent(e|i)',
+    except: 'con riserva, tranne, eccetto, ad eccezione, salvo, purché',
     reject:
       'negativ(o|a|i), rifiutat(o|a), respint(o|a), scartat(o|a), inaccettabile, non idone(o|a|i|e), sfavorevole, scarto',
     repair: '(da )?riparazione, (da )?riparare, rip',
     repaired: 'riparat(o|a)',
-    'after repair': 'dopo riparazione',
-    reshoot: '(ripetere|rifare) (lastra|pellicola|radiografia), (lastra|pellicola) (ripetuta|da ripetere)',
+    'after repair': 'dopo riparazione, dopo rip., dopo la riparazione',
+    reshoot:
+      '(ripetere|rifare) (lastra|pellicola|radiografia), (lastra|pellicola) (ripetuta|da ripetere), (ripetere|rifare) film, (film|lastra|pellicola) da (rifare|ripetere)',
   },
 }

@@ -31,4 +31,6 @@ export interface Language {
   work?: Words
   /** What is said of a weld. */
   results: Words
+  /** What says so alone in the cell of a result. Elsewhere it tells of the film or the surface: "gut", "良好". */
+  cells?: Words
 }

@@ -85,21 +85,34 @@ export const POLISH: Language = {
   reports: {
     level: 'poziom',
     report: 'sprawozdanie',
-    result: 'kwalifikacja, orzeczenie, decyzja, wnioski, ocena końcowa',
-    indication: 'wskazani(e|a), niezgodnoś(ć|ci), wad(a|y)',
-    'no indications': '(brak|bez) (wskazań|wad|niezgodności)',
+    result: 'kwalifikacja, orzeczenie, decyzja, wnioski, ocena końcowa, wyniki, klasyfikacja, wniosek, wynik badania',
+    indication: 'wskazani(e|a), niezgodnoś(ć|ci), wad(a|y), opis wad',
+    'no indications':
+      '(brak|bez) (wskazań|wad|niezgodności), nie (stwierdzono|wykryto)( wad| niezgodności| wskazań)?, bez uwag',
     examiner: 'badanie wykonał, badający, badał, badanie przeprowadził',
     client: 'zamawiający, zleceniodawca, klient',
     film: '# (radiogramu|zdjęcia), radiogram, zdjęcie',
     reshoot: 'powtórzyć (zdjęcie|radiogram)',
+    'report no': '# sprawozdania',
+    'certificate no': 'świadectwo #',
+    'test date': 'data (badań|kontroli|przeprowadzenia badania|wykonania badania), badanie wykonano dnia',
+    'weld no': '# (spoin|szwu), oznaczenie złącza spawanego',
+    line: 'linia',
+    'line no': 'rurociąg #',
+    'drawing no': 'rys. #, # rys.',
+    'spool no': '# (spoola|prefabrykatu)',
+    spool: 'prefabrykat',
+    'all welds are': 'wszystkie( badane| zbadane| skontrolowane)? (spoiny|złącza)( spawane)? (są|zostały|ocenione)',
+    'all welds accepted': 'wszystkie( badane| zbadane| skontrolowane)? (spoiny|złącza)( spawane)? spełniają',
   },
   titles: {
-    PWHT: 'obróbki cieplnej, obróbka cieplna',
+    PWHT: 'obróbki cieplnej, obróbka cieplna, wyżarzani(e|a) odprężając(e|ego)',
     report: 'protokół, raport, sprawozdanie',
-    'visual inspection': 'badan* wizualn*',
+    'visual inspection': 'badan* wizualn*, oględzin*',
     'welding procedure specification': 'instrukcja technologiczna spawania',
     'welder qualification record': 'egzaminu spawacza',
     'list of welders': 'wykaz spawaczy',
+    radiography: 'radiogramów',
   },
   mills: {
     heat: 'wytop(u)?',
@@ -133,6 +146,10 @@ export const POLISH: Language = {
     closed: 'zamknięty',
     project: 'projekt',
   },
+  cells: {
+    accept: 'przyjęto, akceptacja, poz.',
+    reject: 'zł(y|a|e), neg.',
+  },
   work: {
     'pressure test': 'prób(a|y|ę) ciśnieniow(a|e|ą|ej), prób(a|y|ę) (hydrauliczn|hydrostatyczn)(a|e|ą|ej)',
     'leak test': 'prób(a|y|ę) szczelności',
@@ -151,12 +168,15 @@ export const POLISH: Language = {
   },
   results: {
     accept:
-      '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e), spełnia( wymagania)?, przyjęt(y|a|e), dobr(y|a|e)',
+      '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e), spełnia( wymagania)?, przyjęt(y|a|e), dobr(y|a|e), dopuszczon(y|a|e), zaakceptowan(y|a|e|o), pozytywnie',
     reject:
-      'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia, odrzucon(y|a|e), wadliw(y|a|e), niezgodn(y|a|e), niedopuszczaln(y|a|e), nieakceptowan(y|a|e), niespełnia',
+      'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia, odrzucon(y|a|e), wadliw(y|a|e), niezgodn(y|a|e), niedopuszczaln(y|a|e), nieakceptowan(y|a|e), niespełnia, odrzucono, negatywnie, niedopuszczon(y|a|e), brak akceptacji, wybrakowan(y|a|e)',
     repair: 'do naprawy, naprawa, naprawy',
     'after repair': 'po naprawie',
     repaired: 'naprawion(y|a|e)',
-    reshoot: '(powtórzyć|powtórzone|ponowne) (zdjęcie|radiogram), (zdjęcie|radiogram) powtórzon(e|y)',
+    reshoot:
+      '(powtórzyć|powtórzone|ponowne) (zdjęcie|radiogram), (zdjęcie|radiogram) powtórzon(e|y), powtórzyć film, powtórn(e|y) (zdjęcie|radiogram|film), (zdjęcie|radiogram|film) do (powtórzenia|powtórki)',
+    not: 'nie( jest| są| został(a|o|y)?)?',
+    except: 'oprócz, z wyjątkiem, za wyjątkiem, pod warunkiem',
   },
 }

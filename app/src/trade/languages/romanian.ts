@@ -34,24 +34,43 @@ export const ROMANIAN: Language = {
     preheat: '(temperatura de )?preîncălzire',
     'interpass temperature': 'temperatura între (treceri|straturi)',
     PWHT: 'tratament termic( după sudare)?',
+    'joint type': 'tip (îmbinare|sudură), tipul (îmbinării|sudurii)',
   },
   titles: {
     'visual inspection': 'examinare vizuală',
     report: 'buletin',
     'welder qualification record': 'calificare a sudorului, calificare sudor',
     'welding procedure specification': 'specificația procedurii de sudare',
+    radiography: 'radiografic(ă)?, gam(m)?agrafic(ă)?',
+    'penetrant report': 'buletin LP',
+    PMI: 'identificare pozitivă a materialelor',
+    hardness: 'durității',
   },
   forms: {
     none: 'fără',
   },
   reports: {
-    result: 'apreciere, evaluare, calificativ, concluzie, concluzii',
-    indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i)',
-    'no indications': 'fără (indicații|defecte|imperfecțiuni)',
+    result: 'apreciere, evaluare, calificativ, concluzie, concluzii, decizie, rezultate, aprecierea',
+    indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i), neconformități',
+    'no indications':
+      'fără (indicații|defecte|imperfecțiuni), fără (discontinuități|neconformități), nu s-au (constatat|detectat|observat) (defecte|indicații|discontinuități), lipsă (indicații|defecte)',
     examiner: 'examinator, executat de',
     client: 'beneficiar',
     level: 'nivel',
     film: 'interval film',
+    'test date': 'data (efectuării examinării|inspecției|încercării)',
+    'weld no': '# (cusătură|cusăturii|cordon|cus.), cusătura #',
+    weld: 'cusătur(ă|a)',
+    'line no': '# lini(e|ei), lini(a|e) #',
+    line: 'lini(a|e)',
+    'sheet no': '(foaia|foaie|planșa|planșă) #',
+    sheet: 'foai(a|e), planș(a|ă)',
+    spool: 'tronson',
+    'all welds are': 'toate (sudurile|îmbinările|cusăturile)( sudate)?( examinate| controlate)? sunt',
+  },
+  cells: {
+    accept: 'bun(ă)?, corespund(e)?',
+    reject: 'nu corespund(e)?',
   },
   work: {
     'pressure test':
@@ -70,9 +89,11 @@ export const ROMANIAN: Language = {
   results: {
     accept: 'admis(ă|e)?, corespunzăto(r|are), acceptat(ă|e)?, acceptabil(ă|e)?',
     reject:
-      'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*, necorespunzăto(r|are), neacceptat*, neacceptabil*, neconform*',
-    repair: '(de )?reparat, reparație, remediere, de remediat',
-    'after repair': 'după (reparație|remediere)',
-    reshoot: '(repetare|refacere) (film|expunere), film repetat',
+      'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*, necorespunzăto(r|are), neacceptat*, neacceptabil*, neconform*, inacceptabil(ă|e)?',
+    repair: '(de )?reparat, reparație, remediere, de remediat, se (repară|remediază)',
+    'after repair': 'după (reparație|remediere), după reparare',
+    reshoot:
+      '(repetare|refacere) (film|expunere), film repetat, reexpunere, expunere repetată, de refăcut filmul, se repetă filmul',
+    except: 'cu excepția, exceptând, cu condiția',
   },
 }

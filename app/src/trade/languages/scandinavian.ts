@@ -53,8 +53,12 @@ export const SCANDINAVIAN: Language = {
     'welder qualification record': 'svetsarprövningsintyg, sveisersertifikat, svejsecertifikat',
     'list of welders': '(svetsar|svejser|sveiser)(lista|liste)',
     report: '-rapport, -protokoll, -protokol',
-    'visual inspection': 'visuell (kontroll|provning), visuel (svejse)?kontrol',
+    'visual inspection': 'visuell (kontroll|provning), visuel (svejse)?kontrol, visuel(l)?, syning(s)?-',
     'welding procedure specification': 'svetsdatablad, sveiseprosedyrespesifikasjon, svejseprocedurespecifikation',
+    radiography: 'røntgen-, radiografi(rapport|protokoll)',
+    penetrant: 'kapillar(farve)?prøvning',
+    hardness: 'hårdhet(s)?-, hårdhed(s)?-, hardhet(s)?-',
+    PWHT: '(värme|varme)behandling(s)?-, avspänningsglödgning, avspenningsgløding, afspændingsglødning, glödgning(s)?-',
   },
   mills: {
     yield: 'sträckgräns',
@@ -69,14 +73,30 @@ export const SCANDINAVIAN: Language = {
   },
   reports: {
     result:
-      'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning, bedömn., vurd.',
-    indication: 'indikation(er)?, indikasjon(er)?, fejl(type)?, feil(type)?, feltyp',
+      'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning, bedömn., vurd., slutbedömning',
+    indication:
+      'indikation(er)?, indikasjon(er)?, fejl(type)?, feil(type)?, feltyp, fel, felbeskrivning, fejlbeskrivelse, avvik(else|elser)?, afvigelse(r)?, defekter, diskontinuitet(er)?',
     'no indications':
-      '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga',
+      '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga, (utan|uden) (indikation|indikationer|defekter), uten indikasjoner, uden (anmærkninger|bemærkninger), felfri(a)?, feilfri, fejlfri, inget att anmärka',
     operator: 'operatør, operatör',
     examiner: 'kontrollant, kontrollør, kontrollör, utført av, utfört av, udført af, provat av',
     client: 'kunde, beställare, oppdragsgiver, rekvirent, uppdragsgivare',
     level: 'nivå, niveau',
+    'test date':
+      '(inspeksjons|inspektions|undersøkelses|undersøgelses|prøvnings)dato, provningsdag, (utført|udført|utfört) (den|dato|datum)',
+    'weld no':
+      'svets(ens )?( )?beteckning, fogbeteckning, svetsidentitet, sveiseidentifikasjon, sveisemerke, (skjøt|sveiseskjøt|samling|svejsesamling) #',
+    weld: 'sveiseskjøt, svejsesøm(me)?, svejsesamling, svetsförband, svejsninger',
+    'drawing no': '(ritn.|tegn.|isometri) #',
+    'line no': '(linje|rørlinje|rörledning|ledning(s)?) #',
+    line: 'rørlinje',
+    remarks: 'anm., anmerkning(er)?, anmærkning(er)?, bemærkning',
+    'all welds are':
+      '(alla|samtliga)( provade| kontrollerade)? svetsar är, (alle|samtlige)( kontrollerte)? sveiser er, (alle|samtlige)( undersøgte)? svejsninger er',
+    'all welds accepted': '(alla|samtliga) svetsar godkända, alle sveiser godkjent, alle svejsninger godkendt',
+  },
+  cells: {
+    accept: 'i orden, UA, godtas',
   },
   work: {
     'pressure test': 'trykkprøv*, trykktest*, trykprøv*, trycktest*, tryckprov*, provtryckning(ar)?',
@@ -97,14 +117,16 @@ export const SCANDINAVIAN: Language = {
   results: {
     not: 'ikke, inte',
     // "EJ" alone are somebody's initials.
-    'not accept': 'ej godk*',
+    'not accept': 'ej godk*, (ej|icke) (godk*|godtag*|accepterad|acceptabel|acceptabelt), uppfyller (ej|inte) kraven',
     accept:
-      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande',
+      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande, godkj., godkända, godkjente, godkendte, godtagbar(a|t)?, akseptab(el|elt|le), aksepteres, acceptabelt, accepteres, uppfyller kraven',
     reject:
-      'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, ej accepterad, kassert, kasserad, kasseret',
-    repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras',
+      'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
+    repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras, åtgärdas, utbedres, udbedres, omsvejses',
     repaired: 'reparert, reparerad, repareret',
-    'after repair': '(efter|etter) (reparation|reparasjon)',
-    reshoot: '(omtagning|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag)',
+    'after repair': '(efter|etter) (reparation|reparasjon), (efter|etter) (lagning|utbedring|udbedring|rep.)',
+    reshoot:
+      '(omtagning|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag), ny (exponering|eksponering), omröntgas, omexponering, omfotograferes, omtages, omtak, (tag|ta) om film, film tages om, nytt bilde',
+    except: 'utom, förutom, med undantag, unntatt, med unntak, bortsett fra, undtagen, bortset fra, med undtagelse',
   },
 }

@@ -19,8 +19,43 @@ export const SOUTH_EAST_ASIAN: Language = {
     result: 'kết quả, hasil( pemeriksaan| uji)?',
     'report no': 'số báo cáo, nomor laporan, no. laporan',
     remarks: 'ghi chú, keterangan, catatan',
+    'joint type': 'loại mối (hàn|nối), (jenis|tipe) (sambungan|las)',
   },
-  titles: { report: 'báo cáo, laporan' },
+  titles: {
+    report: 'báo cáo, laporan, biên bản',
+    radiography: 'chụp phim, chụp ảnh bức xạ',
+    'magnetic particle': 'hạt từ, kiểm tra từ, partikel magnet, magnetik partikel, zarah magnet',
+    penetrant: 'penetrasi cairan, (penembusan|penusukan) cecair, cecair penembusan',
+    'visual inspection':
+      'ngoại (quan|dạng), bằng mắt, kiểm tra mắt, trực quan, (inspeksi|pemeriksaan|pengujian|uji) visual',
+    hardness: 'độ cứng, kekerasan',
+    PWHT: 'xử lý nhiệt, nhiệt luyện, perlakuan panas, rawatan haba',
+  },
+  reports: {
+    'report no': 'báo cáo số, biên bản số, số (BC|biên bản|phiếu), laporan #, # (laporan|lap.|rekod)',
+    'certificate no': '# sertifikat',
+    date: 'tanggal, tarikh, tgl., tgl, ngày',
+    'test date': '(tanggal|tarikh|tgl.) (uji|ujian|pengujian|pemeriksaan|inspeksi|pelaksanaan), ngày (thực hiện|chụp)',
+    'weld no': '# (kimpalan|lasan|sambungan|sambungan las), (kimpalan|sambungan) #, ID las, (mối nối|đường hàn)( số)?',
+    weld: 'sambungan( las)?, kimpalan, lasan',
+    isometric: 'isometrik',
+    'drawing no': '# (isometrik|lukisan|gambar), lukisan #',
+    'line no': '# jalur( pipa)?, (số )?tuyến ống',
+    sheet: 'lembar, helaian',
+    'sheet no': 'lembar #',
+    result: 'keputusan, kesimpulan, penilaian, đánh giá, kết luận',
+    indication:
+      'indikasi, (ke)?cacat(an)?, (jenis|tipe) (cacat|kecacatan|indikasi), diskontinuitas, temuan, (loại |dạng )?khuyết tật, (loại )?chỉ thị',
+    remarks: 'nhận xét',
+    'no indications':
+      '(tidak ada|tiada|tanpa|bebas|tidak ditemukan) (indikasi|cacat|kecacatan), không (có |phát hiện |thấy )?(khuyết tật|chỉ thị)',
+    'all welds accepted':
+      'semua (las|sambungan|sambungan las|kimpalan) (dapat )?diterima, tất cả (các )?mối hàn (đều )?đạt',
+  },
+  cells: {
+    accept: 'baik, bagus, sesuai',
+    reject: 'tidak sesuai, cần sửa, phải sửa',
+  },
   work: {
     'pressure test':
       'thử áp( lực)?, thử thủy lực, uji tekan(an)?, uji hidrostati(k|s), ujian tekanan, ujian hidrostatik',
@@ -32,8 +67,13 @@ export const SOUTH_EAST_ASIAN: Language = {
     commissioning: 'chạy thử',
   },
   results: {
-    accept: 'đạt, chấp nhận, diterima, terima, lulus',
-    reject: 'không đạt, không chấp nhận, ditolak, tolak, tidak diterima, tidak lulus',
-    repair: 'sửa chữa, perbaikan',
+    accept:
+      'đạt, chấp nhận, diterima, terima, lulus, (dapat|boleh) diterima, memenuhi( syarat)?, đạt yêu cầu, chấp nhận được',
+    reject: 'không đạt, không chấp nhận, ditolak, tolak, tidak diterima, tidak lulus, gagal, không đạt yêu cầu',
+    repair: 'sửa chữa, perbaikan, (perlu |harus )?(diperbaiki|dibaiki), pembaikan, perbaiki, (cần|phải) sửa chữa',
+    not: 'tidak( dapat| boleh)?',
+    except: 'kecuali, ngoại trừ',
+    'after repair': '(setelah|selepas) (perbaikan|diperbaiki|pembaikan), sau (khi )?sửa( chữa)?',
+    reshoot: '(foto|tembak|film) ulang, ulang (film|tembak), chụp lại( phim)?',
   },
 }

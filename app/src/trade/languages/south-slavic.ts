@@ -26,15 +26,43 @@ export const SOUTH_SLAVIC: Language = {
     client: 'naručitelj, naručilac, naročnik',
     examiner: 'ispitao, ispitivač, preskusil',
     'approved by': 'odobrio, odobril',
-    indication: 'nalaz, greške, napake, indikacije',
-    'no indications': '(bez|brez) (grešaka|nalaza|indikacija|napak)',
+    indication: 'nalaz, greške, napake, indikacije, pogreške, nepravilnosti, грешке, индикације',
+    'no indications':
+      '(bez|brez) (grešaka|nalaza|indikacija|napak), nema (indikacija|grešaka|pogrešaka), bez (greške|pogrešaka|nepravilnosti), ni (napak|indikacij), brez (indikacij|napake|nepravilnosti), без (грешака|индикација)',
     criteria: 'kriterij prihvatljivosti',
     level: 'razina, nivo',
     film: 'snimka, snimak, posnetek',
+    'report no':
+      '(izvješće|izvještaj|izveštaj|zapisnik|poročilo|извештај) #, # (izvješća|izvještaja|izveštaja|zapisnika|poročila|извештаја), oznaka (izvještaja|izvješća|poročila)',
+    'test date': 'датум испитивања',
+    date: 'датум',
+    'weld no':
+      'oznaka (zavara|zvara|spoja|šava|zavarenog spoja), # (spoja|šava), (zavareni spoj|zvarni spoj|šav) #, (завар|шав) #, # (завара|шава)',
+    weld: 'zavari, zvari, zvarni spoj, завар, заварени спој',
+    'drawing no': '# (nacrta|crteža|izometrije|risbe|цртежа), цртеж( #)?',
+    line: 'linija',
+    'line no': 'linija #, # linije',
+    'sheet no': 'list br., list št., # lista',
+    result: 'zaključ(a|e)k, rezultati, mišljenje, vrednotenje, sklep, закључак',
+    remarks: 'напомена',
+    'all welds are': 'svi( ispitani| pregledani)? zavari su',
+    'all welds accepted': 'svi( ispitani| pregledani)? zavari zadovoljavaju, vsi( pregledani)? zvari ustrezajo',
   },
   titles: {
-    report: 'izvještaj, izveštaj, poročilo, zapisnik',
-    'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*), vizueln* (kontrol*|pregled*)',
+    report: 'izvještaj, izveštaj, poročilo, zapisnik, извештај',
+    'visual inspection':
+      'vizualn* (ispitivanj*|pregled*|preskušanj*), vizueln* (kontrol*|pregled*), vizualn*, vizueln*, vizualn* (kontrol*|preiskav*), vizueln* ispitivanj*, визуелн*',
+    radiography: 'radiografij*, радиографск*',
+    ultrasonic: 'ultrazvok*, ултразвучн*',
+    'magnetic particle':
+      'magnet(n|sk)* (čestic*|delc*|kontrol*|ispitivanj*|preskušanj*|preiskav*), магнетним честицама',
+    penetrant: 'пенетрантима',
+    hardness: 'tvrdoć*, trdot*',
+    PWHT: '(toplinsk|toplotn|termičk)* (obrad|obdelav)*',
+  },
+  cells: {
+    accept: 'ispravno, ispravan, dob(ar|er), odgovara',
+    reject: 'neispravno, neispravan, loš, slab, ne odgovara',
   },
   work: {
     'pressure test':
@@ -49,10 +77,16 @@ export const SOUTH_SLAVIC: Language = {
     commissioning: 'puštanje u (rad|pogon), zagon',
   },
   results: {
-    accept: 'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?',
-    reject: 'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?',
-    repair: '(za )?popravak, popraviti, (za )?popravilo',
-    'after repair': '(nakon|posle) popravk(a|e), po popravilu',
+    accept:
+      'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?, prihva(ć|t)a se, zadov., ustrez(en|no), sprejeto, задовољава, прихватљив(о)?, prihvatljivi',
+    reject:
+      'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?, ne prihva(ć|t)a se, ne( )?zadov., nezadovoljava, odbačen(o)?, neustrez(a|en|no), zavrnjen(o)?, škart, неприхватљив(о)?',
+    repair: '(za )?popravak, popraviti, (za )?popravilo, (za )?popravk(a|u), popravek, поправка',
+    'after repair': '(nakon|posle) popravk(a|e), po popravilu, poslije popravka',
     'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*)',
+    except: 'osim, s iznimkom, izuzev, razen, z izjemo',
+    repaired: 'popravljen(o)?',
+    reshoot:
+      'ponoviti (snimku|snimak|snimanje|posnetek|slikanje|film), nov(a|i)? (snimka|snimak|posnetek|film), ponovno snimanje',
   },
 }

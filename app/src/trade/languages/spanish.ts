@@ -91,29 +91,44 @@ export const SPANISH: Language = {
   },
   reports: {
     technician: 'técnico',
-    'report no': '(certificado|registro) #',
+    'report no': '(certificado|registro) #, acta #',
     report: 'informe, reporte, protocolo, inf.',
     client: 'cliente, comitente',
     operator: 'operador',
     level: 'nivel',
-    result: 'calif., calificación, evaluación, valoración, veredicto, aceptación',
-    indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?',
-    'no indications': 'sin (indicaciones|indicación|defectos|discontinuidades)( (relevantes|registrables))?',
+    result: 'calif., calificación, evaluación, valoración, veredicto, aceptación, disposición, apreciación, juicio',
+    indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?, imperfecci(ón|ones), hallazgo(s)?',
+    'no indications':
+      'sin (indicaciones|indicación|defectos|discontinuidades)( (relevantes|registrables))?, no (se )?(observan|observaron|detectan|detectaron|encontraron) (indicaciones|defectos|discontinuidades), (libre|exent(o|a)) de (indicaciones|defectos|discontinuidades), sin novedad',
     examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
     'approved by': 'aprobado por',
     'prepared by': 'elaboró, elaborado por',
     'reviewed by': 'revisó, revisado por',
     film: 'película, placa, toma',
     reshoot: 'repetir (película|placa|radiografía|toma)',
+    'test date': '(inspeccionado|examinado|ensayado) el',
+    'weld no': 'cordón #, # cordón, sold. #',
+    'sheet no': 'hoja #',
+    sheet: 'hj., lámina',
+    'spool no': 'carrete #, # carrete',
+    spool: 'carrete',
+    remarks: 'obs., comentarios, notas',
+    'all welds are':
+      'todas (soldaduras|juntas|uniones|costuras)( inspeccionadas| examinadas| ensayadas)? (son|están|fueron|resultaron|han sido)',
+    'all welds accepted':
+      'todas (soldaduras|juntas|uniones|costuras)( inspeccionadas| examinadas| ensayadas)? cumplen, (soldaduras|juntas|uniones) (inspeccionadas|examinadas|ensayadas) cumplen',
   },
   titles: {
     'magnetic particle': 'partículas( magnéticas)?',
-    PWHT: 'tratamiento térmico, alivio (térmico|de tensiones)',
+    PWHT: 'tratamiento térmico, alivio (térmico|de tensiones), relevado de esfuerzos, relevado térmico, alivio de esfuerzos',
     report: 'informe, reporte, registro, certificado de (ensayo|inspección), protocolo',
     'visual inspection': '(inspección|examen) visual',
     'welding procedure specification': 'especificación del procedimiento de soldadura',
     'welder qualification record': '(calificación|cualificación|homologación) del soldador',
     'list of welders': 'lista de soldadores',
+    ultrasonic: 'ultrasónic(o|a)',
+    'phased array': 'arreglo de fases',
+    PMI: 'identificación positiva( de)? material(es)?',
   },
   mills: {
     heat: 'colada',
@@ -148,6 +163,10 @@ export const SPANISH: Language = {
     project: 'proyecto',
     by: 'por',
   },
+  cells: {
+    accept: 'buen(o|a), correct(o|a)',
+    reject: 'rechazo, mal(o|a), incorrect(o|a)',
+  },
   work: {
     'pressure test': 'prueba(s)? (hidráulica|hidrostática|neumática)(s)?, prueba(s)? de presión',
     'leak test': 'prueba(s)? de (estanqueidad|estanquidad|hermeticidad|fugas)',
@@ -170,14 +189,16 @@ export const SPANISH: Language = {
   results: {
     not: 'no (es|está|fue|ha sido)',
     accept:
-      'aprob., conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba',
-    'not accept': 'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?',
-    except: 'con reparo(s)?',
-    reject: 'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta',
+      'aprob., conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba, admisible(s)?',
+    'not accept':
+      'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?, no (conforme(s)?|aceptable(s)?|satisfactori(o|a|os|as)|admisible(s)?|aprobad*)',
+    except: 'con reparo(s)?, excepto, salvo, a excepción, siempre que',
+    reject:
+      'rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta, desaprobad(o|a), defectuos(o|a), insatisfactori(o|a)',
     repair: 'repar., (a )?reparación, (a )?reparar, (para )?reparo',
     repaired: 'reparad*',
-    'after repair': 'después de (reparación|reparar)',
+    'after repair': 'después de (reparación|reparar), (después|luego|tras|post)( de)? (reparación|reparar|reparo)',
     reshoot:
-      'repetir (película|placa|radiografía|toma), (película|placa|toma) repetida, repetición de (película|placa|toma)',
+      'repetir (película|placa|radiografía|toma), (película|placa|toma) repetida, repetición de (película|placa|toma), (repetir|nueva) (film|exposición), nueva (toma|placa), retoma',
   },
 }

@@ -46,9 +46,14 @@ export const TURKISH: Language = {
   },
   titles: {
     report: 'rapor(u)?',
-    'visual inspection': 'gözle muayene',
+    'visual inspection': 'gözle muayene, gözle, görsel, vizüel, (gözle|görsel) (kontrol|muayene), göz muayenesi',
     'welder qualification record': 'kaynakçı (sertifikası|belgesi)',
     'welding procedure specification': 'kaynak prosedür şartnamesi',
+    radiography: 'film (değerlendirme|okuma)',
+    'phased array': 'faz dizi*',
+    'magnetic particle': 'manyetik (test|partikül|muayene)',
+    penetrant: 'girici sıvı',
+    PWHT: 'gerilim giderme',
   },
   mills: {
     heat: 'döküm',
@@ -61,13 +66,26 @@ export const TURKISH: Language = {
     none: 'yok',
   },
   reports: {
-    result: 'karar, netice',
-    indication: 'hata, süreksizlik, belirti, endikasyon',
-    'no indications': '(hata|süreksizlik|belirti|endikasyon) yok, hatasız',
+    result: 'karar, netice, kabul/re(d|t), kabul / re(d|t), k/r, sonuçlar, (muayene|test) sonucu',
+    indication: 'hata, süreksizlik, belirti, endikasyon, hatalar, süreksizlikler, bulgu(lar)?, belirtiler',
+    'no indications':
+      '(hata|süreksizlik|belirti|endikasyon) yok, hatasız, (hata|süreksizlik|belirti|bulgu) (tespit edilmedi|bulunmadı), bulgu yok, (hataya|süreksizliğe) rastlanmadı',
     examiner: 'muayene eden, testi yapan, muayeneyi yapan',
     client: 'müşteri, işveren',
     level: 'seviye',
     film: 'film #',
+    'report no': 'belge #',
+    'test date': '(kontrol|deney|uygulama) tarihi',
+    'weld no': '(dikiş|kaynak dikiş|birleştirme|birleşim) #, kaynak (kodu|tanımı)',
+    weld: 'kaynak dikişi, dikiş, kaynaklı birleştirme',
+    'sheet no': '(pafta|sayfa) #',
+    remarks: 'notlar',
+    'all welds accepted':
+      'tüm kaynaklar (uygundur|kabul edildi|kabul edilmiştir|uygun bulunmuştur), muayene edilen tüm kaynaklar uygundur',
+  },
+  cells: {
+    accept: 'geçti',
+    reject: 'kaldı',
   },
   work: {
     'pressure test': 'basınç test(i|leri), hidrostatik test(ler|i|leri)?, hidrotest, pnömatik test',
@@ -84,11 +102,13 @@ export const TURKISH: Language = {
     commissioning: 'devreye alma',
   },
   results: {
-    accept: 'kabul( edildi)?, uygun, uygundur',
-    reject: '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi, uygunsuz, uygun değildir, hatalı',
-    repair: 'tamir( edilecek)?, onarım',
+    accept: 'kabul( edildi)?, uygun, uygundur, olumlu, kabul edilebilir',
+    reject:
+      '(uygun|kabul) değil*, kabul edilme*, kabul edileme*, reddedildi, uygunsuz, uygun değildir, hatalı, olumsuz, kesilecek',
+    repair: 'tamir( edilecek)?, onarım, tamirat',
     repaired: 'tamir edildi',
-    'after repair': 'tamir(at)? sonrası',
-    reshoot: '(tekrar|yeniden) (çekim|film|çekilecek)',
+    'after repair': 'tamir(at)? sonrası, (tamirden|onarımdan) sonra, onarım sonrası',
+    reshoot: '(tekrar|yeniden) (çekim|film|çekilecek), film tekrarı, tekrar çekilsin',
+    except: 'hariç, dışında',
   },
 }

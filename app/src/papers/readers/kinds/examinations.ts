@@ -1,7 +1,7 @@
 // Reports of examinations, of heat treatment and of hardness.
 import { tables } from '../layout-tables.ts'
+import { headingInEnglish } from '../nde/other-languages.ts'
 import { resultColumns, weldColumn } from '../nde/result-columns.ts'
-import { inEnglish } from '../sheets/headings.ts'
 import { isMillTest } from './certificates.ts'
 import { type Paper, titlesOf } from './paper.ts'
 import { METHOD, namesExamination } from './titles.ts'
@@ -66,7 +66,7 @@ export const isReportInLetter = (paper: Paper): boolean => {
 
 const hasTableOfResults = ({ layout }: Paper): boolean =>
   tables(layout).some(table => {
-    const headers = table.headers.map(inEnglish)
+    const headers = table.headers.map(headingInEnglish)
     const weld = weldColumn(headers)
     const { accepts, rejects } = resultColumns(headers, weld)
     const isTicked = accepts.length > 0 && rejects.length > 0

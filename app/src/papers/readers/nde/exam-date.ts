@@ -9,8 +9,8 @@ const LABELS = [
   /date\s*of\s*(?:exam|test|inspection|radiograph|[rumpv]t\b)|(?:exam|examination|test|inspection|\b[rumpv]t)\s*date/i,
   /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
   /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order|request)\s)\bdate\b/i,
-  // In Italian, Portuguese and Polish
-  /(?<=^|\s{2})data(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i,
+  // In Italian, Portuguese and Polish, and in India
+  /(?<=^|\s{2})(?:data|dt\.?|dated)(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i,
   // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
   /\breport\b.{1,60}\bdt\b/i,
   // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"

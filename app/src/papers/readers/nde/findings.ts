@@ -96,7 +96,7 @@ const isReject = ({ verdict }: View): boolean => verdict === 'Reject'
 const REWORKED = /\bafter (?:the )?(?:blending|grinding|dressing|excavation|rework\w*|re-?weld\w*|correction)\b/i
 
 /** "A-B RS" is film A-B, shot again. */
-const RETAKEN = /[\s(/-]?\b(?:RS|RT|R|re-?(?:sho+t|take|scan|test)\w*)\d?\)?$/i
+const RETAKEN = /[\s(/-]?\b(?:R\/?S|RT|R|re-?(?:sho+t|take|scan|test)\w*)\d?\)?$/i
 const RESHOT = /\bre-?(?:sho+t|take)\b/i
 const filmOf = ({ view = '' }: Pick<View, 'view'>) => view.replace(RETAKEN, '').trim().toLowerCase()
 

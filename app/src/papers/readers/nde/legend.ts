@@ -5,7 +5,7 @@ import { resultOf } from './results.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\p{L}\d/.-])([a-z]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:result )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*)/giu
+  /(?<![\p{L}\d/.-])([\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:result )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*)/giu
 
 /** "AC accettabile / acceptable – NA non accettabile / not acceptable" */
 const WITHOUT_MARK =

@@ -1,4 +1,6 @@
 // Tells by which method an examination was made, from the words that its report uses.
+
+import { withoutAccents } from '../../../base/kernel/common/text.ts'
 import type { EXAM_METHODS } from '../../../trade/nde-methods.ts'
 import { lines } from '../labelled-values.ts'
 import { withBoxes } from './choices.ts'
@@ -15,13 +17,13 @@ const METHODS: [NdeMethod, RegExp][] = [
   ],
   // AUT is automated, on pipelines.
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
-  ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*(?:particle|test)/i],
-  ['PT', /\b[ld]?pt\b|\b[ld]pi\b|penetrant/i],
+  ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*(?:particle|test|crack)|magnaflux/i],
+  ['PT', /\b[ld]?pt\b|\b[ld]p[ei]\b|penetrant|\bdye check/i],
   [
     'VT',
     /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)|\bbor[eo]scop/i,
   ],
-  ['PMI', /\bpmi\b|positive\s*material/i],
+  ['PMI', /\bpmi\b|positive\s*material|alloy verification/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*relie[fv]/i],
   ['HT', /\bhardness\b|\bbhn\b|\d ?hbw?\b/i],
 ]
@@ -81,7 +83,8 @@ const titleOf = (heading: string[]) =>
     ) ?? ''
 
 function methodIn(written: string): NdeMethod | '' {
-  const text = withoutPoints(written).replace(WHEN_TESTED, ' ')
+  // Hungarian "után" is no UT.
+  const text = withoutPoints(withoutAccents(written)).replace(WHEN_TESTED, ' ')
   const found = METHODS.filter(([, words]) => words.test(text))
   // Hardness follows heat treatment, and each report may speak of the other: the first is its own.
   const isFirst = found[0]?.[0] === 'PWHT' && found[1] && found[1][1].exec(text)!.index < found[0][1].exec(text)!.index
@@ -89,7 +92,7 @@ function methodIn(written: string): NdeMethod | '' {
 }
 
 /** "P.W.H.T" */
-const withoutPoints = (text: string): string => text.replace(/(?<=(?<![a-z])[a-z])\.(?=[a-z](?![a-z]))/gi, '')
+export const withoutPoints = (text: string): string => text.replace(/(?<=(?<![a-z])[a-z])\.(?=[a-z](?![a-z]))/gi, '')
 
 /** "Hardness test report after PWHT", "UT by others" */
 const WHEN_TESTED =

@@ -55,6 +55,24 @@ Zavar         Zavarivač     Nalaz         Ocjena
 S-101         ZV-4          bez grešaka   Prihvatljivo
 S-102         ZV-4          zajed 2 mm    Neprihvatljivo`,
     ],
+    // Ticks under "No conforme" reject.
+    [
+      'MT PM-0118 2026-05-06',
+      `INFORME DE PARTÍCULAS MAGNÉTICAS
+Informe nº: PM-0118     Fecha de ejecución: 06/05/2026     Plano: ISO-77
+Nº de cordón     Hallazgos     Conforme     No conforme
+S-101            Ninguno       X
+S-102            Fisura                     X`,
+    ],
+    [
+      'VT 44-ВИК 2026-05-07',
+      `АКТ визуального и измерительного контроля № 44-ВИК
+Дата контроля: 07.05.2026     Изометрия: ISO-77
+Г - годен, Н - не годен
+№ стыка     Характер дефектов     Заключение
+S-101       нет                   Г
+S-102       подрез                Н`,
+    ],
   ]
   for (const [expected, text] of reports) {
     const { method, reportNo, date, rows } = parseNDEReport(text, WELDS, printed(text), true)

@@ -31,7 +31,7 @@ export interface ResultColumns {
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
 const WELD = [
   /\b(?:weld|joint|seam)s?\s*(?:no|nos|numbers?|#|id|ident\w*)\b|\b(?:weld|joint)\s*#/i,
-  /^(?:weld|joint|jt|wn|w\/n|seam)s?\b|^id$/i,
+  /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b|^(?:butt|fw) ?(?:no|#)|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
   /^item\b/i,
@@ -47,7 +47,7 @@ const DRAWING = [
   /^(?:piece|assembly|member)$/i,
 ]
 const RESULT =
-  /^res\.?$|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
+  /^res\.?$|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =
@@ -57,10 +57,10 @@ export const AFTER_REPAIR =
   /^new result|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|acceptance|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
+  /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|acceptance|acc?ptd?|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
 const REJECT =
-  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?$|(?:accept|conform|compl|satisf)\w* (?:n|no|non|nao|nein|nee|nej|nie|ne)$/i
-const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\brepair req\W?d$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?\.?$|(?:accept|conform|compl|satisf)\w* (?:n|no|non|nao|nein|nee|nej|nie|ne)$/i
+const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test)\b/i
 
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
 function ticks(header: string): 'accept' | 'reject' | undefined {
@@ -93,7 +93,7 @@ const LETTERS = [
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle|stage|status|count)\b\.?| ?#)?$/i]
 const REMARKS =
-  /\bresults? (?:details?|desc)|remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
+  /\bresults? (?:details?|desc)|remark|comment|note|observ|indication|defect|flaw|discontinuit|finding|imperfection/i
 const CONDITION =
   /^n\.?\/?a\.?$|quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
 const VIEW = [

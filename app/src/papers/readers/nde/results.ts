@@ -4,15 +4,16 @@ import type { ExamResult } from '../../../trade/result-words.ts'
 import { normResult, resultInEnglish } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
+import { withoutPoints } from './methods.ts'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|satisfactorily|pass|passed|ok|nri|good'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accep|acc?ptd?|accept|acceptd|accepted|acceptable|sat|satisfactory|satisfactorily|pass|passed|ok|nri|good'
 const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
 const RESULT_WORDS = new RegExp(
   `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:[\\p{L}\\d]+ ){0,3})?\\b(?:` +
-    `(?:${ACCEPT})\\b(?:(?:,? after|,? following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
+    `(?:${ACCEPT})\\b(?:[.,]? \\(?(?:(?:after|following|-) \\(?)?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
   'giu',
 )
 
@@ -89,7 +90,7 @@ export const statedInWords = (text: string): ExamResult =>
   resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
 
 function plainWords(text: unknown): string {
-  const words = resultInEnglish(fold(tickedChoices(String(text ?? '')) ?? text)).replace(NO_RESULT, ' ')
+  const words = withoutPoints(resultInEnglish(fold(tickedChoices(String(text ?? '')) ?? text))).replace(NO_RESULT, ' ')
   return OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), words).replace(CHOICES, said =>
     new Set(said.split('/').map(normResult)).size > 1 ? ' ' : said,
   )

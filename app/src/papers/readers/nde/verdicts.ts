@@ -1,4 +1,5 @@
 // Reads what stands in the cell of a result: a result, a film to be shot again, or something that a person must see.
+import { translator } from '../../../trade/languages/in-english.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { isDoubtful } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
@@ -12,7 +13,7 @@ import { resultOf } from './results.ts'
 export type Verdict = ExamResult | 'Retake' | 'Unclear'
 
 const RETAKE =
-  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run|do)\w*|\bRS\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
+  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run|do)\w*|\br\/?s\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
 
 /** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
 const withoutScanErrors = (text: string) =>
@@ -23,10 +24,12 @@ const withoutScanErrors = (text: string) =>
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL =
-  /^(?:(?:un|dis|not )(?:qualifi|approv)ed|defective|cut|re-?weld|re?jc?td?|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
+  /^(?:(?:un|dis|not )(?:qualifi|approv)ed|not accept|defective|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
 /** Also of an alloy that was tested, and of Chinese yards. */
 const ACCEPT_CELL =
-  /^(?:(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)|match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|bon(?:ne)?|a|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+  /^(?:(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)|match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|a|ac|accept|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+
+const inEnglish = translator('cells')
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
@@ -37,8 +40,9 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   if (isBlank(text)) return ''
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
-  if (REJECT_CELL.test(text)) return 'Reject'
-  if (ACCEPT_CELL.test(text)) return 'Accept'
+  const english = inEnglish(text)
+  if (REJECT_CELL.test(english)) return 'Reject'
+  if (ACCEPT_CELL.test(english)) return 'Accept'
   // Printed to be struck out, and the line over one of them is not read.
   if (/^rej\w*\.? acc\w*\.?$/i.test(text)) return 'Unclear'
   const result = resultOf(text)
