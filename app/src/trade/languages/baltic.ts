@@ -56,7 +56,7 @@ export const BALTIC: Language = {
     PWHT: 'termini* (apdorojim*|apdirbim*), termisk* apstrād*, termoapstrād*, termotöötlus*, termilise töötluse',
   },
   cells: {
-    accept: 'gera(s)?, hea, korras, lubatud',
+    accept: 'gera(s)?, hea, korras, lubatud, atit., atb.',
     reject: 'remontas, remonts, remont, mitte lubatud, ei ole lubatud',
   },
   work: {

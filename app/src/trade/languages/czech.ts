@@ -105,7 +105,7 @@ export const CZECH: Language = {
     accept:
       'vyhovuje, vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel, vyhověl(o|a), vyhovel(o|a), v pořádku, v poriadku',
     reject:
-      'nevyhovuje, nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é)',
+      'nevyhovuje, nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é), zamietnutý',
     repair: '(k )?opravě, oprava, opravit, opraviť, (na )?opravu',
     'after repair': 'po opravě, po oprave',
     repaired: 'opraven(o|ý)?, opravené',

@@ -83,6 +83,9 @@ export const DUTCH: Language = {
   forms: {
     none: 'geen, nee',
   },
+  cells: {
+    accept: 'gk',
+  },
   work: {
     'pressure test': 'afpersen, persproef, persproeven, drukproef, drukproeven, druktest(en)?',
     'leak test': 'lektest(en)?, dichtheidsproef, dichtheidsproeven',

@@ -91,7 +91,7 @@ export const FINNISH: Language = {
     accept: 'hyväksytty, hyväksytään, hyväksyttävä, hyv., hyv, hyväksytyt, täyttää vaatimukset',
     reject:
       'hylätty, ei (ole )?hyväksyt*, hyl., hylätään, hyl, hylättävä, ei (ole )?hyv., ei (ole )?hyv, ei täytä vaatimuksia',
-    repair: 'korjataan, korjattava, korjaus, korj., korjattavaksi, korjauskehotus',
+    repair: 'korjataan, korjattava, korjaus, korj., korjattavaksi, korjauskehotus, uusittava, avattava',
     'after repair': 'korjauksen jälkeen',
     repaired: 'korjattu',
     reshoot:

@@ -117,6 +117,7 @@ export const FRENCH: Language = {
     'magnetic particle': 'particules magnétiques',
     penetrant: 'liquide(s)? pénétrant(s)?',
     'visual inspection report': 'fiche de contrôle visuel',
+    ultrasonic: 'ultrasonore(s)?',
   },
   mills: {
     heat: 'coulée',
@@ -136,7 +137,7 @@ export const FRENCH: Language = {
   },
   cells: {
     accept: 'bon(ne)?(s)?, apte(s)?, sans objection',
-    reject: 'refus, mauvais(e)?, à refaire, rebut',
+    reject: 'refus, mauvais(e)?, à refaire, rebut, ajourné(e)?, à meuler',
   },
   work: {
     'pressure test':
@@ -160,7 +161,7 @@ export const FRENCH: Language = {
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
     accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, admis(e|es)?, recevable(s)?, acceptables',
-    except: "sauf, sous réserve, excepté(e)?(s)?, à l'exception, hormis, à condition",
+    except: "sauf, sous réserve, excepté(e)?(s)?, à l'exception, hormis",
     reject:
       'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|répond) pas, non admis(e|es)?, défectueu(x|se|ses), insatisfaisant(e)?(s)?',
     repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',

@@ -186,6 +186,7 @@ export const GERMAN: Language = {
   },
   cells: {
     accept: 'gut, freigegeben, angenommen, belassen',
+    reject: 'ne, n.e.',
   },
   work: {
     'pressure test': '-druckprüfung(en)?, -druckprobe(n)?, druckprüfen, -festigkeitsprüfung(en)?',
@@ -215,7 +216,7 @@ export const GERMAN: Language = {
     'not accept':
       'n.( )?i.( )?o., niO, n.( )?erfüllt, n.( )?zulässig, entspricht nicht, anforderung(en)? nicht erfüllt, nicht annehmbar, genügt nicht, nicht zul., unzul., n.( )?erf.',
     'no indications': 'o.( )?B., ohne befund',
-    except: 'bedingt, unter vorbehalt, außer, ausgenommen, mit ausnahme, sofern, falls',
+    except: 'bedingt, unter vorbehalt, außer, ausgenommen, mit ausnahme, sofern',
     reject: 'abgelehnt, unzulässig, verworfen, zurückgewiesen, unbrauchbar',
     repair:
       '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen, (zu )?nacharbeiten, nacharbeit',

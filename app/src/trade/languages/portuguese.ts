@@ -80,7 +80,7 @@ export const PORTUGUESE: Language = {
     technician: 'técnico',
     inspector: 'inspetor',
     report: 'relatório',
-    'report no': '(certificado|registro) #, (laudo|rel.|boletim) #, # (laudo|rel.|boletim)',
+    'report no': '(certificado|registro) #, (laudo|rel.|boletim) #, # (laudo|boletim)',
     client: 'cliente',
     operator: 'operador',
     level: 'nível',
@@ -145,7 +145,8 @@ export const PORTUGUESE: Language = {
     by: 'por',
   },
   cells: {
-    accept: 'bom, boa',
+    accept: 'bom, boa, ap, apr',
+    reject: 'rp',
   },
   work: {
     'pressure test': '(teste|ensaio)(s)? (hidrostático|hidráulico|pneumático)(s)?, (teste|ensaio)(s)? de pressão',

@@ -69,8 +69,8 @@ export const ROMANIAN: Language = {
     'all welds are': 'toate (sudurile|îmbinările|cusăturile)( sudate)?( examinate| controlate)? sunt',
   },
   cells: {
-    accept: 'bun(ă)?, corespund(e)?',
-    reject: 'nu corespund(e)?',
+    accept: 'bun(ă)?, corespund(e)?, adm',
+    reject: 'nu corespund(e)?, resp',
   },
   work: {
     'pressure test':

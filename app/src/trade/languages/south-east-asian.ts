@@ -53,8 +53,8 @@ export const SOUTH_EAST_ASIAN: Language = {
       'semua (las|sambungan|sambungan las|kimpalan) (dapat )?diterima, tất cả (các )?mối hàn (đều )?đạt',
   },
   cells: {
-    accept: 'baik, bagus, sesuai',
-    reject: 'tidak sesuai, cần sửa, phải sửa',
+    accept: 'baik, bagus, sesuai, tốt',
+    reject: 'tidak sesuai, cần sửa, phải sửa, (bị )?loại, cắt bỏ',
   },
   work: {
     'pressure test':

@@ -61,8 +61,8 @@ export const SOUTH_SLAVIC: Language = {
     PWHT: '(toplinsk|toplotn|termičk)* (obrad|obdelav)*',
   },
   cells: {
-    accept: 'ispravno, ispravan, dob(ar|er), odgovara',
-    reject: 'neispravno, neispravan, loš, slab, ne odgovara',
+    accept: 'ispravno, ispravan, dob(ar|er), odgovara, u redu, v redu, prolazi',
+    reject: 'neispravno, neispravan, loš, slab, ne odgovara, ne prolazi',
   },
   work: {
     'pressure test':

@@ -112,7 +112,7 @@ export const SPANISH: Language = {
     sheet: 'hj., lámina',
     'spool no': 'carrete #, # carrete',
     spool: 'carrete',
-    remarks: 'obs., comentarios, notas',
+    remarks: 'comentarios, notas',
     'all welds are':
       'todas (soldaduras|juntas|uniones|costuras)( inspeccionadas| examinadas| ensayadas)? (son|están|fueron|resultaron|han sido)',
     'all welds accepted':

@@ -124,7 +124,7 @@ function isExamination(line: string): boolean {
   if (cells.length > 3 && names.length > (METHOD.test(names[0] ?? '') ? 1 : 0)) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP|SITE|OUTAGE|SHUTDOWN|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP|SITE|OUTAGE|SHUTDOWN|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b|^REPORT (?!NO\b)(?:.{1,25} )?[RUMPV]T$/.test(
         cell,
       )
     // "HARDNESS   REPORT NO 25-H-017"

@@ -26,7 +26,7 @@ const LABELS = [
   // "After repair, see report 0866"
   /(?<!\b(?:see|ref\.?|vide|per|of|in|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
-  /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?= ?\S*\d)|№)/i,
+  /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?=[ :]*\S*\d)|№)/i,
   OF_DOCUMENT,
   /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
   /\b(?:test|inspection|examination) certificate(?= (?:[A-Z]{1,5}[-/]?\d|\d{3}))/i,

@@ -89,11 +89,17 @@ const LETTERS = [
   ['ok', 'nok'],
   ['a', 'na'],
   ['e', 'ne'],
+  ['v', 'n'],
+  ['v', 'nv'],
+  ['m', 'nm'],
+  ['g', 'eg'],
+  ['g', 'ig'],
+  ['k', 'r'],
 ]
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle|stage|status|count)\b\.?| ?#)?$/i]
 const REMARKS =
-  /\bresults? (?:details?|desc)|remark|comment|note|observ|indication|defect|flaw|discontinuit|finding|imperfection/i
+  /\bresults? (?:details?|desc)|remark|comment|note|\bobs(?:erv|\.)|indication|defect|flaw|discontinuit|finding|imperfection/i
 const CONDITION =
   /^n\.?\/?a\.?$|quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
 const VIEW = [

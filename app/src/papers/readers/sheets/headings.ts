@@ -13,8 +13,8 @@ export const DRAWING = /drawing|\bdwg\b|\biso\b|isometri[ck]/i
 
 /** Signs that stand for a word in every language. */
 const SIGNS: [RegExp, string][] = [
-  // In a sentence it is a Spanish article.
-  [/^las$/i, 'weld'],
+  // In a sentence, the first is a Spanish article and the second a source.
+  [/^(?:las|kaynak|cord[oó]ne?|cordão)$/i, 'weld'],
   [/^[st](?= ?[([]?mm[)\]]?$)/i, 'thickness'],
   [/^da(?= ?[([]?mm[)\]]?$)/i, 'outside diameter'],
 ]
