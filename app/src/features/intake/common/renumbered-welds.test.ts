@@ -60,6 +60,9 @@ test('a log that is corrected counts nothing anew, and is not questioned', () =>
     'two welders that were mixed up': MADE.replace('2 B2', '2 A1').replace('3 A1', '3 B2'),
   }
   for (const [name, log] of Object.entries(corrected)) assert.deepEqual(radiographs(MADE, log), [AS_BEFORE, 0], name)
+  // With a row for each pass.
+  const passes = '1 A1 05-01 H1, 1 B2 05-09 H1'
+  assert.deepEqual(radiographs(passes, passes), ['1 RT-1', 0])
 })
 
 test('where a log tells of another weld by a number, and not what became of the first, the user is asked', () => {

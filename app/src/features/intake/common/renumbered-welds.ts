@@ -43,8 +43,7 @@ export function* followNumbers(
   const inLog = yield* grouped(
     rows.filter(row => row.weldNo && !isRepair(row)),
     drawingOf,
-    (row): Logged =>
-      toldOf({ ...row, weldDate: dayOf(row.weldDate), size: sizeOf(row.size), welders: inStamps(row.welders ?? '') }),
+    row => read(row, inStamps),
   )
   const made = [...inLog.keys()].flatMap(drawing => onRecord.get(drawing) ?? []).filter(({ isMade }) => isMade)
   const isWhole = tellsOfAll(made, [...inLog.values()].flat())
@@ -76,6 +75,32 @@ export function* followNumbers(
   }
   return { rows: numbersNow.size > 0 ? rows.map(inNumbersNow) : rows, renumbered }
 }
+
+/** Ids of the welds that by their numbers would take the values of others, as nothing tells what became of them. */
+export function* otherWelds(
+  rows: readonly ImportedRow[],
+  find: (row: ImportedRow) => WeldRecord | undefined,
+  inStamps: (written: string) => string,
+): Steps<ReadonlySet<string>> {
+  // Of several rows the last one holds.
+  const meant = new Map<WeldRecord, ImportedRow>()
+  for (const part of inParts(rows, 200)) {
+    for (const row of part) {
+      const weld = find(row)
+      if (weld) meant.set(weld, row)
+    }
+    yield
+  }
+  const others = new Set<string>()
+  for (const part of inParts(meant, 200)) {
+    for (const [weld, row] of part) if (isAnotherWeld(read(row, inStamps), toldOf(weld))) others.add(weld.id)
+    yield
+  }
+  return others
+}
+
+const read = (row: ImportedRow, inStamps: (written: string) => string): Logged =>
+  toldOf({ ...row, weldDate: dayOf(row.weldDate), size: sizeOf(row.size), welders: inStamps(row.welders ?? '') })
 
 function* grouped<Item, Read>(
   items: readonly Item[],

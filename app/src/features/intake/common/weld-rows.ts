@@ -13,9 +13,8 @@ import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { endCutOuts, isMadeByOthers, logInPlaceOf, withReplaced } from './cut-outs.ts'
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
-import { isAnotherWeld, toldOf } from './made-alike.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
-import { followNumbers } from './renumbered-welds.ts'
+import { followNumbers, otherWelds } from './renumbered-welds.ts'
 import { keepRepairs, ofRepaired, repairOf, repairRows } from './repair-rows.ts'
 import { partedBySpool, withoutRevisions } from './sheets-of-drawings.ts'
 import { weldFinder } from './weld-finder.ts'
@@ -81,6 +80,11 @@ export function* applyWeldRows(
     : yield* followNumbers(written, logged, names.welders)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
+  const unsure = yield* otherWelds(
+    rows.filter(row => !repairs.has(row)),
+    find,
+    names.welders,
+  )
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
   const examLog = { project, isLastWord, byMethod: yield* listedByMethod(rows) }
   const lastOfLog = lastDay(rows)
@@ -105,7 +109,6 @@ export function* applyWeldRows(
   const taken: TakenRow[] = []
   const unread = new Map<string, ImportedRow>()
   const staying = new Set<WeldRecord>()
-  const unsure = new Set<string>()
   let merged = 0
   const repairsLast = [...rows.filter(row => !repairs.has(row)), ...repairs]
   for (const [at, written] of repairsLast.entries()) {
@@ -119,8 +122,6 @@ export function* applyWeldRows(
     if (row.x_deleted && !row.weldDate && !known) continue
     const { exams, isInferred, ...values } = valuesFor(project, row, known, names)
     const notRead = unreadOf(row, values)
-    if (known && !repaired && !isExact && !unread.has(known.id) && isAnotherWeld(toldOf(values), toldOf(known)))
-      unsure.add(known.id)
     const isOverruled = known && !repaired && !isLastWord && withoutOverruling(values, known)
     const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
     const weld = known ? update(known, others) : add(others)
