@@ -134,8 +134,8 @@ export type LogResult = Pick<WeldRecord, 'ndeMethod' | 'ndeResult' | 'ndeReport'
 export function takeLogResult(project: Project, weld: WeldRecord, said: LogResult, isLastWord: boolean): boolean {
   const before = lotResult(weld)
   const { ndeResult: result } = said
-  // By which method a selected weld waits for its examination, a blank cell does not take back.
-  if (!said.ndeMethod && weld.ndeSelected) delete said.ndeMethod
+  // By which method a weld is to be examined, a blank cell does not take back: our own workbook tells it of selected ones.
+  if (!said.ndeMethod) delete said.ndeMethod
   if (before.result && result === '' && isLastWord) {
     keep(weld, withExam(weld.ndeHistory ?? [], before, true))
     setLotResult(weld, { ...NO_EXAM, method: before.method })
