@@ -5,7 +5,7 @@ import { db, mine } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { withInchMark } from '../../../trade/lengths.ts'
-import { fmtOd, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
+import { fmtOd, npsOfRec, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { whereItWent } from '../../intake/common/cut-outs.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
@@ -23,7 +23,8 @@ const weldRow = (weld: WeldRecord): Value[] => [
   nameCell(weld.weldNo),
   html`<span class="${drawingText(weld).length < 25 && 'short'}">${drawingText(weld)}</span>`,
   weld.spool,
-  showWhole(weld),
+  // Tubing has no NPS; in inches its diameter stands here, too.
+  isMetric() && npsOfRec(weld) === undefined ? '' : showWhole(weld),
   fmtOd(odOfRec(weld), isMetric()),
   showWall(weld.thk),
   weld.jointType,

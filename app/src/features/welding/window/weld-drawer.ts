@@ -210,7 +210,7 @@ export function installWeldDrawer(): void {
     }
     for (const field of document.querySelectorAll<HTMLInputElement>('form [name="thk"]')) {
       // Nobody means 3.2 inches: that is why he changes the unit.
-      const isMeant = !limitDoubt(field.value, MOST_OF_WELDER)
+      const isMeant = from === 'odmm' || !limitDoubt(field.value, MOST_OF_WELDER)
       if (isMeant) field.value = showWall(thicknessTyped(lengthTyped(field.value, from), ''), to) ?? ''
     }
   })
