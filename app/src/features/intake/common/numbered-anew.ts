@@ -9,7 +9,7 @@ interface Compared<Weld, Row> {
   isWhole: boolean
 }
 
-/** Which row tells of each weld now; nothing where the numbers are those of before. */
+/** Which row tells of each weld now; nothing where the numbers are those of before. Both lists are in their order. */
 export function numberedAnew<Weld, Row>(
   list: Compared<Weld, Row>,
   isLikely: boolean,
@@ -26,6 +26,7 @@ export function numberedAnew<Weld, Row>(
     .sort((a, b) => b.gain - a.gain)
   const { pairs, gain } = likeliest!
   const isMoved = [...pairs].some(([weld, row]) => weld.isMade && weld.number !== row.number)
+  // One weld that was made alike is no reason; two that moved are.
   if (!isMoved || gain < (isLikely ? 1.5 : 7)) return undefined
   const found = new Set(pairs.values())
   const free = rows.filter(row => !found.has(row))
@@ -64,13 +65,14 @@ const sumOf = <Weld, Row>(
   rowOf: (weld: Told<Weld>) => Told<Row> | undefined,
 ): number => welds.reduce((sum, weld) => sum + fit(weld, rowOf(weld), isWhole), 0)
 
-/** How much more speaks for one weld than against it. */
+/** How much more speaks for one weld than against it, or for a weld that the log has no more. */
 function fit(weld: Told, row: Told | undefined, isWhole: boolean): number {
   if (!weld.isMade) return row ? 0.1 : 0
   if (!row) return isWhole ? -2 : 0
   const isAsBefore = weld.number === row.number
   if (!row.isMade) return isAsBefore ? -1 : NEVER
   const [same, others] = compared(weld, row)
+  // Of welds that were made alike each keeps its number.
   if (isAsBefore) return same - others + 0.01
   return others === 0 ? same : NEVER
 }

@@ -45,9 +45,10 @@ export function* followNumbers(
     drawingOf,
     row => read(row, inStamps),
   )
-  const made = [...inLog.keys()].flatMap(drawing => onRecord.get(drawing) ?? []).filter(({ isMade }) => isMade)
-  const isWhole = tellsOfAll(made, [...inLog.values()].flat())
-  const [last, lastOfLog] = [made, [...inLog.values()].flat()].map(lastDay)
+  const allLogged = [...inLog.values()].flat()
+  const allMade = [...inLog.keys()].flatMap(drawing => onRecord.get(drawing) ?? []).filter(({ isMade }) => isMade)
+  const isWhole = tellsOfAll(allLogged, allMade)
+  const isOlder = writtenBefore(allLogged, allMade)
   let renumbered = 0
   const numbersNow = new Map<string, ReadonlyMap<string, string>>()
   for (const [drawing, logged] of inLog) {
@@ -55,18 +56,16 @@ export function* followNumbers(
     const known = inOrder(onRecord.get(drawing) ?? [])
     const byNumber = new Map(logged.map(row => [row.number, row]))
     const others = known.filter(weld => isAnotherWeld(byNumber.get(weld.number), weld))
-    const now = numberedAnew(
-      { welds: known, rows: inOrder([...byNumber.values()]), isWhole },
-      isWhole || others.length > 0,
-    )
-    if (!now) {
-      const isOfLater = ({ of, number }: Known) => isEarlier(numberedIn(of), byNumber.get(number)!.of.isoRev)
-      if (!isWhole) for (const weld of others.filter(isOfLater)) follow(weld, undefined, byNumber)
-    } else if (lastOfLog! < last! || (lastOfLog === last && [...now].every(isOfBefore)))
+    const list = { welds: known, rows: inOrder([...byNumber.values()]), isWhole }
+    const now = numberedAnew(list, isWhole || others.length > 0)
+    if (now && isOlder(now))
       numbersNow.set(drawing, new Map([...now].map(([{ of }, { number }]) => [number, of.weldNo ?? ''])))
-    else {
+    else if (now) {
       for (const weld of known) follow(weld, now.get(weld), byNumber)
       renumbered += [...now].filter(([{ isMade, number }, row]) => isMade && number !== row.number).length
+    } else if (!isWhole) {
+      const isOfLater = ({ of, number }: Known) => isEarlier(numberedIn(of), byNumber.get(number)!.of.isoRev)
+      for (const weld of others.filter(isOfLater)) follow(weld, undefined, byNumber)
     }
   }
   const inNumbersNow = (row: ImportedRow) => {
@@ -138,17 +137,23 @@ const sizeOf = remember((size: string | undefined) => (size ? readRow({ size }, 
 const inOrder = <Weld extends Known | Logged>(welds: readonly Weld[]): Weld[] =>
   welds.toSorted((a, b) => NUMCMP(a.of.weldNo, b.of.weldNo))
 
-/** Other logs tell of a week alone. */
-function tellsOfAll(made: readonly Known[], logged: readonly Logged[]): boolean {
+/** Other logs tell of a week alone. A weld or two may be gone. */
+function tellsOfAll(logged: readonly Logged[], made: readonly Known[]): boolean {
   const numbers = new Set(logged.map(({ number }) => number))
   const missing = made.filter(({ number }) => !numbers.has(number)).length
   return missing < made.length && missing <= Math.max(1, made.length / 10)
 }
 
+/** Whether the numbers of a drawing are former ones, as the log was written before another that is on record. */
+function writtenBefore(logged: readonly Logged[], made: readonly Known[]) {
+  const [lastLogged = '', lastMade = ''] = [logged, made].map(lastDay)
+  return (now: ReadonlyMap<Known, Logged>): boolean =>
+    lastLogged < lastMade || (lastLogged === lastMade && [...now].every(isOfBefore))
+}
+
 const lastDay = (welds: readonly Told[]): string =>
   welds.reduce((last, { facts: [day = ''] }) => (day > last ? day : last), '')
 
-/** Whether the log has a weld by a number that it had before. */
 const isOfBefore = ([{ of, number, isMade }, row]: [Known, Logged]): boolean =>
   !isMade ||
   row.number === number ||
@@ -160,9 +165,9 @@ function follow({ of, number, isMade }: Known, row: Logged | undefined, taken: R
   if (row ? row.number === number : !taken.has(number)) return
   const { weldNo = '', notes } = of
   const isoRev = numberedIn(of)
-  const until = isoRev ? `Rev. ${isoRev}` : today()
+  const until = isoRev ? `up to Rev. ${isoRev}` : `until ${today()}`
   renumber(of, row?.of.weldNo ?? `${weldNo} (${until})`)
-  if (isMade) of.notes = [notes, `${weldNo} up to ${until}`].filter(Boolean).join('; ')
+  if (isMade) of.notes = [notes, `${weldNo} ${until}`].filter(Boolean).join('; ')
 }
 
 /** In an older log. Nobody can tell which weld a number means that it alone has: the row loses it. */

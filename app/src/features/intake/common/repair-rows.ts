@@ -91,7 +91,8 @@ export function keepRepairs(weld: WeldRecord, before: string): void {
     .split('; ')
     .filter(
       note =>
-        (/^Repair .+: | up to (?:Rev\. |\d{4}-)/.test(note) || whereItWent({ notes: note })) && !notes.includes(note),
+        (/^Repair .+: | (?:up to Rev\.|until \d{4}-)/.test(note) || whereItWent({ notes: note })) &&
+        !notes.includes(note),
     )
   if (lost.length > 0) weld.notes = [notes, ...lost].filter(Boolean).join('; ')
 }

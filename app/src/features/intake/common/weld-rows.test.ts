@@ -724,13 +724,13 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
   const without = [one!, { ...three!, weldNo: '2' }].map(row => ({ ...row, isoRev: '1' }))
   assert.deepEqual(told(apply(without, ...apply([one!, row('2', '', ''), three!]).welds).welds), [
     '1 A1 Accept',
-    '2 (Rev. 0)',
+    '2 (up to Rev. 0)',
     '2 B2 Accept RT-2 3 up to Rev. 0',
   ])
   // The week's log tells of another weld 2 alone.
   const other = { ...row('2', 'C3', '2026-06-09'), isoRev: '1', heat1: 'H9' }
   assert.deepEqual(told(apply([other], ...structuredClone(welds)).welds).slice(1, 3), [
-    '2 (Rev. 0) B2 Accept RT-2 2 up to Rev. 0',
+    '2 (up to Rev. 0) B2 Accept RT-2 2 up to Rev. 0',
     '2 C3 Accept',
   ])
   // The later revision has no second weld any more.
@@ -742,6 +742,6 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
         ...structuredClone(welds),
       ).welds,
     ),
-    ['1 A1 Accept RT-1', '2 (Rev. 0) B2 Accept RT-2 2 up to Rev. 0', '2 A1 Accept  3 up to Rev. 0', '4'],
+    ['1 A1 Accept RT-1', '2 (up to Rev. 0) B2 Accept RT-2 2 up to Rev. 0', '2 A1 Accept  3 up to Rev. 0', '4'],
   )
 })
