@@ -20,6 +20,8 @@ export interface ImportTarget extends ImportRecords {
   newId: () => string
   /** Of a weld log: it empties and overrules results on record. */
   isLastWord?: boolean
+  /** Of a weld log: what looks like another weld under an old number is one. */
+  areOthers?: boolean
 }
 
 const LISTS = ['welds', 'wps', 'welders', 'continuity'] as const

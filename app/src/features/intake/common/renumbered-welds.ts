@@ -75,12 +75,12 @@ export function* followNumbers(
   return { rows: numbersNow.size > 0 ? rows.map(inNumbersNow) : rows, renumbered }
 }
 
-/** Ids of the welds that by their numbers would take the values of others, as nothing tells what became of them. */
+/** The welds that by their numbers would take the values of others, as nothing tells what became of them. */
 export function* otherWelds(
   rows: readonly ImportedRow[],
   find: (row: ImportedRow) => WeldRecord | undefined,
   inStamps: (written: string) => string,
-): Steps<ReadonlySet<string>> {
+): Steps<ReadonlySet<WeldRecord>> {
   // Of several rows the last one holds.
   const meant = new Map<WeldRecord, ImportedRow>()
   for (const part of inParts(rows, 200)) {
@@ -90,9 +90,9 @@ export function* otherWelds(
     }
     yield
   }
-  const others = new Set<string>()
+  const others = new Set<WeldRecord>()
   for (const part of inParts(meant, 200)) {
-    for (const [weld, row] of part) if (isAnotherWeld(read(row, inStamps), toldOf(weld))) others.add(weld.id)
+    for (const [weld, row] of part) if (isAnotherWeld(read(row, inStamps), toldOf(weld))) others.add(weld)
     yield
   }
   return others
@@ -160,14 +160,17 @@ const isOfBefore = ([{ of, number, isMade }, row]: [Known, Logged]): boolean =>
   isEarlier(row.of.isoRev, numberedIn(of)) ||
   (of.formerNumbers ?? []).some(({ weldNo }) => numberOnDrawing({ ...of, weldNo }) === row.number)
 
-/** What the log has no more keeps its number as a former one, where that is another weld's now. */
-function follow({ of, number, isMade }: Known, row: Logged | undefined, taken: ReadonlyMap<string, unknown>): void {
-  if (row ? row.number === number : !taken.has(number)) return
-  const { weldNo = '', notes } = of
-  const isoRev = numberedIn(of)
+function follow({ of, number }: Known, row: Logged | undefined, taken: ReadonlyMap<string, unknown>): void {
+  if (row ? row.number !== number : taken.has(number)) giveNumber(of, row?.of.weldNo)
+}
+
+/** Without a new one it keeps its number as a former one, which another weld has now. */
+export function giveNumber(weld: WeldRecord, weldNo?: string): void {
+  const { weldNo: before = '', notes } = weld
+  const isoRev = numberedIn(weld)
   const until = isoRev ? `up to Rev. ${isoRev}` : `until ${today()}`
-  renumber(of, row?.of.weldNo ?? `${weldNo} (${until})`)
-  if (isMade) of.notes = [notes, `${weldNo} ${until}`].filter(Boolean).join('; ')
+  renumber(weld, weldNo ?? `${before} (${until})`)
+  if (toldOf(weld).isMade) weld.notes = [notes, `${before} ${until}`].filter(Boolean).join('; ')
 }
 
 /** In an older log. Nobody can tell which weld a number means that it alone has: the row loses it. */

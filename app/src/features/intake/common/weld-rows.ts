@@ -14,7 +14,7 @@ import { endCutOuts, isMadeByOthers, logInPlaceOf, withReplaced } from './cut-ou
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
 import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
-import { followNumbers, otherWelds } from './renumbered-welds.ts'
+import { followNumbers, giveNumber, otherWelds } from './renumbered-welds.ts'
 import { keepRepairs, ofRepaired, repairOf, repairRows } from './repair-rows.ts'
 import { partedBySpool, withoutRevisions } from './sheets-of-drawings.ts'
 import { weldFinder } from './weld-finder.ts'
@@ -52,6 +52,8 @@ interface WeldLog {
   newId: () => string
   /** Its blank cells empty results, and what it accepts was repaired: the user says so. */
   isLastWord?: boolean
+  /** What looks like another weld under an old number is one: the user says so. */
+  areOthers?: boolean
   /** The numbers are written as in the log: its weld 4 is not the W-04 of a row. */
   isExact?: boolean
 }
@@ -67,7 +69,7 @@ interface TakenRow {
 /** A cell of a mapped column counts also when it is blank. */
 export function* applyWeldRows(
   log: readonly ImportedRow[],
-  { project, welds, newId, isLastWord = false, isExact = false, ...registers }: WeldLog,
+  { project, welds, newId, isLastWord = false, areOthers = false, isExact = false, ...registers }: WeldLog,
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
   const names = {
@@ -78,13 +80,17 @@ export function* applyWeldRows(
   const { rows, renumbered } = isExact
     ? { rows: written, renumbered: 0 }
     : yield* followNumbers(written, logged, names.welders)
-  const find = yield* weldFinder(logged, rows, isExact)
+  let find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
-  const unsure = yield* otherWelds(
+  const others = yield* otherWelds(
     rows.filter(row => !repairs.has(row)),
     find,
     names.welders,
   )
+  if (areOthers) {
+    for (const weld of others) giveNumber(weld)
+    find = yield* weldFinder(logged, rows, isExact)
+  }
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
   const examLog = { project, isLastWord, byMethod: yield* listedByMethod(rows) }
   const lastOfLog = lastDay(rows)
@@ -143,7 +149,7 @@ export function* applyWeldRows(
     repeated: taken.length - unread.size,
     stays: staying.size,
     renumbered,
-    unsure,
+    unsure: new Set(areOthers ? [] : [...others].map(({ id }) => id)),
     kept: isOutdated ? [...kept, 'as the drawing was numbered anew since'] : kept,
     summary,
   }

@@ -37,6 +37,8 @@ export interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   isMatched?: true
   /** Whether blank cells and accepts of the log overrule results on record. */
   isLastWord: boolean
+  /** Whether welds that look like others under their old numbers are others, as far as the user knows. */
+  areOthers?: boolean
   /** By a line's name: whether the user ticked it, or took its tick away. */
   decided: Map<string, boolean>
   groups: LineGroup[]
@@ -75,16 +77,23 @@ export function importCard(item: Import, at: number): Html {
   )
 }
 
-function otherWelds({ trial }: Import): Html | false {
+function otherWelds({ trial, areOthers }: Import): Html | false {
   const unsure = trial?.lines.filter(({ isUnsure }) => isUnsure) ?? []
-  if (unsure.length === 0) return false
-  const names = inShort(unsure.map(({ after }) => weldName(after)))
+  if (unsure.length === 0 && !areOthers) return false
   const [is, one, it, was] =
     unsure.length === 1 ? ['Is weld', 'one', 'it', 'was'] : ['Are welds', 'ones', 'they', 'were']
-  return html`<p class="problem">${is} ${names} still the same ${one}? On record ${it} ${was} made on another day, by others or of other pipe. If the drawing was numbered anew, first give the welds on record their new numbers, or upload a log of the whole drawing.</p>
-    <label class="tick"><input type="checkbox" data-input="import-same-welds" ${unsure.every(({ include }) => include) && html`checked`}>
-      Still the same: the log only corrects ${unsure.length === 1 ? 'it' : 'them'}</label>`
+  const names = inShort(unsure.map(({ after }) => weldName(after)))
+  const question = `${is} ${names} still the same ${one}? On record ${it} ${was} made on another day, by others or of other pipe.`
+  const choice = html`<select data-input="import-other-welds">${options(ANSWERS, String(areOthers ?? ''))}</select>`
+  return html`${unsure.length > 0 && html`<p class="problem">${question}</p>`}
+    <div class="fields">${field('What the log has by these numbers', choice)}</div>`
 }
+
+const ANSWERS = [
+  ['', 'Not known: leave them'],
+  ['false', 'The same, corrected'],
+  ['true', 'Others: keep both'],
+] as const
 
 function lastWord({ trial, isLastWord }: Import): Html | false {
   const count = trial?.stays ?? 0

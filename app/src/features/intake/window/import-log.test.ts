@@ -65,30 +65,31 @@ test('what is said while the next review stands open can be closed, and taken ba
   assert.equal((await app.saved()).continuity.length, 1)
 })
 
-test('a weld that seems to be another one by now is left alone unless the user ticks it', async () => {
+test('a weld that seems to be another one by now is left alone until the user tells what it is', async () => {
   const made = { heat1: 'H1', heat2: 'F1' }
   const data = database({ welds: [weld('1', made), weld('2', { ...made, ndeReport: 'RT-2' })] }, {})
   await using app = await openApp({ data })
   const log = 'Weld no.;ISO No;Welder;Heat No;Weld date\n1;ISO-1;D101;H1;2026-05-01\n2;ISO-1;D104;H9;2026-06-11\n'
   const { page } = app
-  const isTicked = () => page.$eval('#review tbody input', field => (field as HTMLInputElement).checked)
   await drop(app, { 'week 24.csv': log })
   await page.waitForSelector('#review .register')
   assert.match((await app.texts('#review .problem')).join(), /^Is weld 2 \(ISO-1\) still the same one\?/)
-  assert.equal(await isTicked(), false)
   await app.act('review-save')
   await app.said()
   assert.deepEqual((await app.saved()).welds, data.welds)
 
+  const answer = (value: string) => page.select('#review [data-input="import-other-welds"]', value)
   await drop(app, { 'week 24.csv': log })
-  await page.waitForSelector('#review .register')
-  await page.locator('#review [data-input="import-same-welds"]').click()
-  // The rows are compared anew, and the tick stays.
-  await page.select('#review [data-k="heat1"]', '')
-  assert.equal(await isTicked(), true)
+  await page.waitForSelector('#review tbody input:not(:checked)')
+  await answer('false')
+  await page.waitForSelector('#review tbody input:checked')
+  await answer('true')
+  await page.waitForFunction(() => !document.querySelector('#review .problem'))
   await app.act('review-save')
   await app.said()
-  assert.equal((await app.saved()).welds[1]?.weldDate, '2026-06-11')
+  const [, former, other] = (await app.saved()).welds
+  assert.match(former?.weldNo ?? '', /^2 \(until /)
+  assert.deepEqual([former?.ndeReport, other?.weldNo, other?.weldDate], ['RT-2', '2', '2026-06-11'])
 })
 
 test('every value that an import replaces is seen before, and a row can be left out', async () => {

@@ -57,8 +57,7 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     saveLabel: () => `Upload into ${kind.target()}`,
     save,
     edited(_item, key, line) {
-      // Several lines of one record are stored together, or not at all.
-      if (line) return tick(item, line.include, ({ record }) => record === (line as ImportLine).record)
+      if (line) return keepTogether(item, line as ImportLine)
       if (key !== 'include') item.isMatched = true
       if (key === 'jointType' || key === 'size') setColumns(item, withMeaning(item.sheet.rows, item.sheet.columns))
       compare(item)
@@ -74,9 +73,10 @@ function setColumns(item: Import, columns: ImportTable['columns']): void {
   item.missing = new Set(namelessFields(item.kind, item.sheet))
 }
 
-/** As the user decides. */
-function tick({ kind, trial, decided }: Import, include: boolean, isMeant: (line: ImportLine) => boolean): void {
-  for (const line of trial?.lines.filter(isMeant) ?? []) {
+/** Several lines of one record are stored together, or not at all. */
+function keepTogether({ kind, trial, decided }: Import, { record, include }: ImportLine): void {
+  for (const line of trial?.lines ?? []) {
+    if (line.record !== record) continue
     line.include = include
     decided.set(nameOf(kind, line), include)
   }
@@ -104,11 +104,12 @@ function* tried(item: Import): Steps<void> {
   const isScanned = document.layout?.some(({ ocr }) => ocr)
   const rows = isScanned ? withKnownNames(read, target) : read
   const trial = yield* tryImport(
-    copies => kind.apply(rows, document.file, { ...copies, isLastWord: item.isLastWord }),
+    copies => kind.apply(rows, document.file, { ...copies, isLastWord: item.isLastWord, areOthers: item.areOthers }),
     target,
     Object.keys(labelsOf(kind)),
   )
-  for (const line of trial.lines) line.include = item.decided.get(nameOf(kind, line)) ?? line.include
+  for (const line of trial.lines)
+    line.include = item.decided.get(nameOf(kind, line)) ?? (line.include || item.areOthers === false)
   item.trial = trial
   item.groups = lineGroups(kind, trial.lines)
   item.work = undefined
@@ -179,8 +180,10 @@ export function installImport(): void {
     compare(open)
     redrawDialog()
   }
-  EXT.inputs['import-same-welds'] = field => {
-    if (open) tick(open, (field as HTMLInputElement).checked, ({ isUnsure }) => isUnsure)
+  EXT.inputs['import-other-welds'] = ({ value }) => {
+    if (!open) return
+    open.areOthers = value ? value === 'true' : undefined
+    compare(open)
     redrawDialog()
   }
   EXT.inputs['import-sheet'] = ({ value }) => {
