@@ -12,7 +12,7 @@ import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { showUndo } from '../../../base/page/toast.ts'
-import { num, stampKey } from '../../../trade/typed-values.ts'
+import { num, stampKey, stampsForNames } from '../../../trade/typed-values.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
@@ -67,7 +67,7 @@ const issueRods = () =>
   })
 
 async function checkIssue(values: Partial<RodIssueRecord>): Promise<Errors<RodIssueRecord> | undefined> {
-  values.stamp = stampKey(values.stamp)
+  values.stamp = stampKey(stampsForNames(db.welders)(values.stamp ?? ''))
   const { stamp, lot: number = '' } = values
   const missing = 'Welder and lot are required'
   if (!stamp) return { stamp: missing }

@@ -12,7 +12,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { processesInField } from '../../../trade/processes.ts'
-import { stampKey } from '../../../trade/typed-values.ts'
+import { stampKey, stampsForNames } from '../../../trade/typed-values.ts'
 import type { ContinuityEntry } from '../common/records.ts'
 
 export function continuityLog(): Html {
@@ -95,7 +95,8 @@ async function editContinuity(id?: string): Promise<void> {
         db.welders.map(welder => [welder.stamp, welder.name]),
       ),
     check(values, stored) {
-      const { stamp = '', process = '', date = '' } = { ...stored, ...values }
+      const { stamp: typed = '', process = '', date = '' } = { ...stored, ...values }
+      const stamp = stampsForNames(db.welders)(typed)
       const processes = processesInField(process)
       const missing = (!stamp && 'stamp') || (processes.length === 0 && 'process') || (!validDate(date) && 'date')
       if (missing) return { [missing]: 'Stamp, process and date are required' }
