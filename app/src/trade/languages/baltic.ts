@@ -20,15 +20,17 @@ export const BALTIC: Language = {
     remarks: 'pastabos, piezīmes, märkused',
   },
   reports: {
-    client: 'užsakovas, pasūtītājs, tellija',
-    examiner: 'bandymą atliko, tikrino, pārbaudi veica, kontrollija',
+    client: 'užsakovas, pasūtītājs, tellija, klients, klientas',
+    examiner:
+      'bandymą atliko, tikrino, pārbaudi veica, kontrollija, kontrollis, pārbaudīja, defektoskopists, defektoskopuotojas',
     film: 'nuotrauka, uzņēmums, filmi #',
     indication:
       'defektai, defekti, defektid, indikacijos, trūkumai, defekto tipas, indikācijas, defekta veids, indikatsioonid, vead',
     'no indications':
       'defektų nerasta, bez defektiem, defekte ei ole, nėra, nav, be (defektų|indikacijų), nerasta, defektų (neaptikta|nėra), bez (indikācijām|piezīmēm), defektideta, defekte ei leitud, defektid puuduvad, puuduvad',
     level: 'lygis, līmenis, tase',
-    'report no': '(protokolo|ataskait(a|os)|akt(as|o|s)|pārskat(s|a)|ziņojuma|protokola|aruan(ne|de)|raporti) #',
+    'report no':
+      '(protokolo|ataskait(a|os)|akt(as|o|s)|pārskat(s|a)|ziņojuma|protokola|aruan(ne|de)|raporti) #, išvad(a|os) #',
     date: 'datums',
     'test date': '(testēšanas|kontroles) datums',
     'weld no':
@@ -43,6 +45,7 @@ export const BALTIC: Language = {
     remarks: 'pastaba, piezīme, märkus',
     'all welds accepted':
       'visos( suvirinimo)?( patikrintos)? siūlės (atitinka|tinkamos), visas šuves atbilst, visi( metinātie)? savienojumi atbilst, kõik( kontrollitud)? (keevis)?õmblused vastavad',
+    'prepared by': 'teostas, atliko',
   },
   titles: {
     report: 'protokolas, protokols',

@@ -67,8 +67,8 @@ export const CZECH: Language = {
     indication: 'indikac(e|í), indikáci(a|e), vad(a|y), chyb(a|y), nález(y)?, popis vad',
     'no indications':
       'bez (indikací|indikace|vad|závad|indikácií|chýb|chyb|defektů|defektov|nálezu), (žádné|žiadne) (vady|chyby|indikace|indikácie), nezjištěn(o|y), nezisten(é|á), nebyly zjištěny( vady)?, bez vady, beze vad, nezistené (chyby|vady)',
-    examiner: 'zkoušel, skúšal, zkoušku provedl, skúšku vykonal',
-    client: 'zákazník, objednatel, objednávateľ, odběratel',
+    examiner: 'zkoušel, skúšal, zkoušku provedl, skúšku vykonal, zkušební technik',
+    client: 'zákazník, objednatel, objednávateľ, odběratel, zadavatel',
     level: 'stupeň',
     film: 'snímek, snímok',
     'report no': '(zpráva|správa) #, # zprávy',
@@ -82,6 +82,8 @@ export const CZECH: Language = {
     'spool no': '# (spoolu|prefabrikátu)',
     spool: 'prefabrikát',
     'all welds accepted': '(všechny|všetky)( zkoušené| kontrolované| skúšané)? (svary|zvary) vyhovuj(í|ú)',
+    'interpreted by': 'vyhodnotil, hodnotil',
+    'prepared by': 'provedl, vykonal',
   },
   cells: {
     accept: 'vyh., přijato',

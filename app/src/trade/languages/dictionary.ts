@@ -87,7 +87,7 @@ const ARTICLES = `(?:(?:${SMALL}) |[dl]['’] ?)*`
 /** "Soudeur(s)" */
 const PLURAL = '(?:\\(e?s\\))?'
 const NUMBER = `(?:${[
-  'n(?::o|[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi|umurs|umeris|omor|ombor)|№|номер|αρ(?:ιθμος)?',
+  'n(?::o|[°ºo.]*|r|ro|um|umero|umer|ummer|umarasi|umurs|umeris|omor|ombor)|№|номер|αρ(?:ιθμος)?|νο',
   'c(?=\\.)|cislo|sz(?:ama?|(?=\\.))|br(?=\\.)|broj|бр(?=\\.)|број|st(?=\\.)|stevilka',
 ].join('|')})\\.?`
 

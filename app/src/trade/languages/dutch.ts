@@ -50,7 +50,7 @@ export const DUTCH: Language = {
     indication:
       'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden, (las)?fouten, onvolkomenheden, gebreken',
     'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
-    client: 'opdrachtgever, klant',
+    client: 'opdrachtgever, klant, afnemer',
     level: 'niveau',
     film: 'opname',
     'report no': 'verslag #',
@@ -61,6 +61,7 @@ export const DUTCH: Language = {
     'line no': '(leiding|lijn) #',
     'sheet no': 'blad #',
     'all welds are': 'alle( onderzochte| gecontroleerde)? lassen (zijn|werden)',
+    'interpreted by': 'beoordeeld door',
   },
   titles: {
     report: 'verslag, -rapport',

@@ -55,7 +55,7 @@ export const FINNISH: Language = {
       'näyttämä(t)?, virhe(et)?, hitsausvirhe(et)?, virhetyyppi, virheen laji, havainnot, viat, indikaatiot, hitsivirheet',
     'no indications':
       'ei (näyttämiä|virheitä|indikaatioita|vikoja|huomautettavaa), virheetön, ei (havaintoja|löydöksiä|poikkeamia|merkittäviä näyttämiä), ei havaittu (virheitä|näyttämiä)',
-    examiner: 'tarkastaja, testaaja',
+    examiner: 'tarkastaja, testaaja, tarkastanut, tarkastuksen suorittaja, kuvaaja',
     client: 'tilaaja, asiakas',
     level: 'taso',
     'report no': '(ptk|ptk.|raportti) #',

@@ -92,9 +92,9 @@ export const FRENCH: Language = {
     indication: 'défaut(s)?, indication(s)? relevée(s)?, anomalie(s)?, constatation(s)?',
     'no indications':
       "R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant, exempt(e)?(s)? de défaut(s)?, pas (de défaut|d'indication)",
-    examiner: '(contrôlé|examiné|réalisé) par',
+    examiner: '(contrôlé|examiné|réalisé) par, examinateur',
     'approved by': '(approuvé|vérifié) par',
-    client: "client, donneur d'ordre",
+    client: "client, donneur d'ordre, demandeur",
     'prepared by': 'établi par, rédigé par',
     film: 'cliché, repère film',
     reshoot: 'film à refaire, cliché à refaire',
@@ -105,6 +105,8 @@ export const FRENCH: Language = {
     spool: 'tronçon',
     'all welds are':
       "(toutes soudures|l'ensemble soudures)( contrôlées| examinées)? (sont|est|ont été), soudures (contrôlées|examinées) (sont|ont été)",
+    owner: "maître d'ouvrage",
+    'interpreted by': 'interprété par',
   },
   titles: {
     PWHT: 'traitement thermique, détensionnement, TTAS',

@@ -106,9 +106,9 @@ export const GERMAN: Language = {
   },
   reports: {
     'test report': 'prüfbericht, prüfprotokoll',
-    examiner: 'prüfer(in)?',
-    'examined by': 'geprüft( von)?',
-    client: 'auftraggeber',
+    examiner: 'prüfer(in)?, prüfaufsicht',
+    'examined by': 'geprüft( von)?, geprüft durch',
+    client: 'auftraggeber, besteller',
     level: 'stufe',
     criteria: 'bewertung nach, bewertungsgruppe, zulässigkeit(sgrenze)?',
     'no indications':
@@ -125,6 +125,8 @@ export const GERMAN: Language = {
     'drawing no': 'zeichn. #, zchng. #, zchn. #',
     'all welds are': '(alle|sämtliche)( geprüften| untersuchten)? (schweißnähte|nähte) (sind|wurden)',
     'all welds accepted': 'alle( geprüften)? (schweißnähte|nähte) (i.( )?o.|in ordnung)',
+    owner: 'bauherr',
+    'interpreted by': 'auswerter',
   },
   titles: {
     PWHT: 'wärmebehandlung(s)?-, glüh-, spannungsarmglühen',

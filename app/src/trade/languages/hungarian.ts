@@ -42,7 +42,7 @@ export const HUNGARIAN: Language = {
   },
   titles: {
     report: 'jegyzőkönyv',
-    'visual inspection': 'szemrevételezés*, vizuális',
+    'visual inspection': 'szemrevételezés*, vizuális, szemrevételezéses vizsgálat',
     'welder qualification record': 'hegesztő minősítő bizonyítvány',
     'welding procedure specification': 'hegesztési utasítás',
     'magnetic particle': 'mágneses (repedés)?vizsgálat*, mágnesezőporos',
@@ -59,8 +59,8 @@ export const HUNGARIAN: Language = {
     indication: 'eltérés(ek)?, hiba, hibák, jelzés(ek)?, indikáció(k)?, hibajelzés',
     'no indications':
       'nincs (jelzés|hiba|eltérés), hibátlan, hibamentes, nincs (indikáció|kimutatható hiba), indikáció nincs, (hiba|eltérés|indikáció) nélkül, indikációmentes, nem észlelhető',
-    examiner: 'vizsgáló, vizsgálatot végezte, vizsgálta',
-    client: 'megrendelő, ügyfél',
+    examiner: 'vizsgáló, vizsgálatot végezte, vizsgálta, vizsgálatot végző',
+    client: 'megrendelő, ügyfél, megbízó, vevő',
     'test date': 'vizsgálat időpontja, vizsgálat kelte',
     level: 'szint',
     film: 'felvétel',
@@ -73,6 +73,7 @@ export const HUNGARIAN: Language = {
     'sheet no': 'lap száma, lapszám',
     'all welds accepted':
       '(minden|valamennyi)( vizsgált)? varrat megfelelt, vizsgált varratok megfelel(tek|nek), a vizsgált varratok megfelel(tek|nek)',
+    'interpreted by': 'értékelte',
   },
   cells: {
     accept: 'jó, rendben',

@@ -89,7 +89,7 @@ export const POLISH: Language = {
     indication: 'wskazani(e|a), niezgodnoś(ć|ci), wad(a|y), opis wad',
     'no indications':
       '(brak|bez) (wskazań|wad|niezgodności), nie (stwierdzono|wykryto)( wad| niezgodności| wskazań)?, bez uwag',
-    examiner: 'badanie wykonał, badający, badał, badanie przeprowadził',
+    examiner: 'badanie wykonał, badający, badał, badanie przeprowadził, kontroler',
     client: 'zamawiający, zleceniodawca, klient',
     film: '# (radiogramu|zdjęcia), radiogram, zdjęcie',
     reshoot: 'powtórzyć (zdjęcie|radiogram)',
@@ -104,11 +104,13 @@ export const POLISH: Language = {
     spool: 'prefabrykat',
     'all welds are': 'wszystkie( badane| zbadane| skontrolowane)? (spoiny|złącza)( spawane)? (są|zostały|ocenione)',
     'all welds accepted': 'wszystkie( badane| zbadane| skontrolowane)? (spoiny|złącza)( spawane)? spełniają',
+    owner: 'inwestor',
+    'prepared by': 'wykonał',
   },
   titles: {
     PWHT: 'obróbki cieplnej, obróbka cieplna, wyżarzani(e|a) odprężając(e|ego)',
     report: 'protokół, raport, sprawozdanie',
-    'visual inspection': 'badan* wizualn*, oględzin*',
+    'visual inspection': 'badan* wizualn*, oględzin*, wizualn*',
     'welding procedure specification': 'instrukcja technologiczna spawania',
     'welder qualification record': 'egzaminu spawacza',
     'list of welders': 'wykaz spawaczy',

@@ -81,14 +81,14 @@ export const PORTUGUESE: Language = {
     inspector: 'inspetor',
     report: 'relatório',
     'report no': '(certificado|registro) #, (laudo|rel.|boletim) #, # (laudo|boletim)',
-    client: 'cliente',
+    client: 'cliente, contratante, requisitante',
     operator: 'operador',
     level: 'nível',
     result: 'avaliação, parecer, julgamento, conclusão, veredito, aceitação, decisão, apreciação',
     indication: 'indicação, indicações, descontinuidade(s)?, defeito(s)?, imperfeiç(ão|ões), anomalia(s)?',
     'no indications':
       'sem (indicações|descontinuidades|defeitos)( relevantes)?, isent(o|a|os|as)( de defeitos)?, sem (indicação|defeito|descontinuidade), ausência de (indicações|defeitos|descontinuidades), nada a assinalar',
-    examiner: 'executado por, realizado por, examinador',
+    examiner: 'executado por, realizado por, examinador, inspecionado por',
     'approved by': 'aprovado por',
     'prepared by': 'elaborado por',
     'reviewed by': 'revisado por, verificado por',
@@ -101,6 +101,7 @@ export const PORTUGUESE: Language = {
     sheet: 'fls.',
     'all welds are':
       'todas as (soldas|soldaduras|juntas)( inspecionadas| examinadas| ensaiadas)? (são|estão|foram), (soldas|soldaduras|juntas) (inspecionadas|examinadas|ensaiadas) (são|estão|foram)',
+    'interpreted by': 'avaliado por',
   },
   titles: {
     PWHT: 'tratamento térmico, alívio de tensões, TTAT',

@@ -54,8 +54,8 @@ export const ROMANIAN: Language = {
     indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i), neconformități',
     'no indications':
       'fără (indicații|defecte|imperfecțiuni), fără (discontinuități|neconformități), nu s-au (constatat|detectat|observat) (defecte|indicații|discontinuități), lipsă (indicații|defecte)',
-    examiner: 'examinator, executat de',
-    client: 'beneficiar',
+    examiner: 'examinator, executat de, examinat de, executant',
+    client: 'beneficiar, clientul',
     level: 'nivel',
     film: 'interval film',
     'test date': 'data (efectuării examinării|inspecției|încercării)',

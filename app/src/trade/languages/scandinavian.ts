@@ -79,8 +79,9 @@ export const SCANDINAVIAN: Language = {
     'no indications':
       '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga, (utan|uden) (indikation|indikationer|defekter), uten indikasjoner, uden (anmærkninger|bemærkninger), felfri(a)?, feilfri, fejlfri, inget att anmärka',
     operator: 'operatør, operatör',
-    examiner: 'kontrollant, kontrollør, kontrollör, utført av, utfört av, udført af, provat av',
-    client: 'kunde, beställare, oppdragsgiver, rekvirent, uppdragsgivare',
+    examiner:
+      'kontrollant, kontrollør, kontrollör, utført av, utfört av, udført af, provat av, provare, provningen utförd av, inspektør, prøvet (av|af)',
+    client: 'kunde, beställare, oppdragsgiver, rekvirent, uppdragsgivare, kund, bestiller, ordregiver',
     level: 'nivå, niveau',
     'test date':
       '(inspeksjons|inspektions|undersøkelses|undersøgelses|prøvnings)dato, provningsdag, (utført|udført|utfört) (den|dato|datum)',
@@ -94,6 +95,7 @@ export const SCANDINAVIAN: Language = {
     'all welds are':
       '(alla|samtliga)( provade| kontrollerade)? svetsar är, (alle|samtlige)( kontrollerte)? sveiser er, (alle|samtlige)( undersøgte)? svejsninger er',
     'all welds accepted': '(alla|samtliga) svetsar godkända, alle sveiser godkjent, alle svejsninger godkendt',
+    owner: 'bygherre',
   },
   cells: {
     accept: 'i orden, UA, godtas',

@@ -51,6 +51,10 @@ export const SOUTH_EAST_ASIAN: Language = {
       '(tidak ada|tiada|tanpa|bebas|tidak ditemukan) (indikasi|cacat|kecacatan), không (có |phát hiện |thấy )?(khuyết tật|chỉ thị)',
     'all welds accepted':
       'semua (las|sambungan|sambungan las|kimpalan) (dapat )?diterima, tất cả (các )?mối hàn (đều )?đạt',
+    client: 'pelanggan, klien, pemberi kerja, khách hàng',
+    owner: 'pemilik, chủ đầu tư',
+    technician: 'teknisi, juruteknik, kỹ thuật viên',
+    examiner: '(diperiksa|dilakukan|diuji) oleh, pemeriksa, người (kiểm tra|thực hiện)',
   },
   cells: {
     accept: 'baik, bagus, sesuai, tốt',

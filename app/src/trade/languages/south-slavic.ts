@@ -23,8 +23,8 @@ export const SOUTH_SLAVIC: Language = {
     remarks: 'napomena, napomene, opomba, opombe',
   },
   reports: {
-    client: 'naručitelj, naručilac, naročnik',
-    examiner: 'ispitao, ispitivač, preskusil',
+    client: 'naručitelj, naručilac, naročnik, kup(a|e)c',
+    examiner: 'ispitao, ispitivač, preskusil, kontrolor, ispitivanje izvršio, preskuševalec',
     'approved by': 'odobrio, odobril',
     indication: 'nalaz, greške, napake, indikacije, pogreške, nepravilnosti, грешке, индикације',
     'no indications':
@@ -47,6 +47,7 @@ export const SOUTH_SLAVIC: Language = {
     remarks: 'напомена',
     'all welds are': 'svi( ispitani| pregledani)? zavari su',
     'all welds accepted': 'svi( ispitani| pregledani)? zavari zadovoljavaju, vsi( pregledani)? zvari ustrezajo',
+    owner: 'investitor',
   },
   titles: {
     report: 'izvještaj, izveštaj, poročilo, zapisnik, извештај',

@@ -93,7 +93,7 @@ export const SPANISH: Language = {
     technician: 'técnico',
     'report no': '(certificado|registro) #, acta #',
     report: 'informe, reporte, protocolo, inf.',
-    client: 'cliente, comitente',
+    client: 'cliente, comitente, contratante, solicitante',
     operator: 'operador',
     level: 'nivel',
     result: 'calif., calificación, evaluación, valoración, veredicto, aceptación, disposición, apreciación, juicio',
@@ -117,6 +117,8 @@ export const SPANISH: Language = {
       'todas (soldaduras|juntas|uniones|costuras)( inspeccionadas| examinadas| ensayadas)? (son|están|fueron|resultaron|han sido)',
     'all welds accepted':
       'todas (soldaduras|juntas|uniones|costuras)( inspeccionadas| examinadas| ensayadas)? cumplen, (soldaduras|juntas|uniones) (inspeccionadas|examinadas|ensayadas) cumplen',
+    owner: 'propietario',
+    'interpreted by': '(interpretado|evaluado) por',
   },
   titles: {
     'magnetic particle': 'partículas( magnéticas)?',

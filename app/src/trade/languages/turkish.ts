@@ -70,8 +70,8 @@ export const TURKISH: Language = {
     indication: 'hata, süreksizlik, belirti, endikasyon, hatalar, süreksizlikler, bulgu(lar)?, belirtiler',
     'no indications':
       '(hata|süreksizlik|belirti|endikasyon) yok, hatasız, (hata|süreksizlik|belirti|bulgu) (tespit edilmedi|bulunmadı), bulgu yok, (hataya|süreksizliğe) rastlanmadı',
-    examiner: 'muayene eden, testi yapan, muayeneyi yapan',
-    client: 'müşteri, işveren',
+    examiner: 'muayene eden, testi yapan, muayeneyi yapan, kontrol eden, uygulayan',
+    client: 'müşteri, işveren, müşteri adı',
     level: 'seviye',
     film: 'film #',
     'report no': 'belge #',
