@@ -4,9 +4,9 @@ import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
 const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number|číslo)(?![\p{L}\d])\.?|#|n\.?[°º]|n\.|№)`
-const CERTIFICATE = String.raw`(?:cert(?:i|ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
+const CERTIFICATE = String.raw`(?:cert(?:i|ifica(?:te|tion|to|do|t))?\.?|сертификат(?:\sкачества)?|zeugnis-?|prüfbescheinigung|atest|świadectwo(?:\sodbioru)?(?:\s3\.[12])?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 /** "Nº Certificado", "Nr świadectwa" */
-const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|certifikátu|zeugnis)`
+const NUMBER_OF_CERTIFICATE = String.raw`${NUMBER}\s?(?:de\s|del\s|du\s)?(?:certifica(?:do|to|t)|świadectwa|atestu|certifikátu|zeugnis)(?:\s3\.[12])?`
 const CERTIFICATE_NUMBER = labelOf(
   String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer|${NUMBER_OF_CERTIFICATE}(?!\p{L})`,
 )

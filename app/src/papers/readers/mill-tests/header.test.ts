@@ -8,6 +8,8 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'Certificate No.   Date\nTest report number 4471', '4471'],
     ['certNo', 'Certificate No. / Zeugnis-Nr.: 2024-118', '2024-118'],
     ['certNo', 'Zeugnis-Nr. / Certificate No.   A03    0004711/24', '0004711/24'],
+    ['certNo', 'Świadectwo odbioru 3.1 nr 123/26', '123/26'],
+    ['certNo', 'Nr atestu: 55/2026', '55/2026'],
     ['certNo', 'ABS Cert. no. 33-11180\nCertificate No.   Date of issue\n482113            08/13/2023', '482113'],
     ['certNo', 'ISO 9001 Certificate No. QS-1\nTest Certificate : HR/18-19/07', 'HR/18-19/07'],
     ['certNo', 'CERTIFICATE OF TEST   NO. T-4410', 'T-4410'],
