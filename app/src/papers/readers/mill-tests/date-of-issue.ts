@@ -8,7 +8,7 @@ import type { TableLine } from './row-places.ts'
 /** The first that gives a date counts. */
 const DATE_LABELS = [
   labelOf(
-    String.raw`(?:issue|issuing|cert(?:ificate)?\.?|report|m\.?t\.?[cr]\.?|document)\s?date|date\s?of\s?(?:issue|certificate|report)|date\s?issued|issued(?:\s?on)?|ausstellungsdatum`,
+    String.raw`(?:issue|issuing|cert(?:ificate)?\.?|report|m\.?t\.?[cr]\.?|document)\s?date|date\s?of\s?(?:issue|certificate|report)|date\s?issued|issued(?:\s?on)?|ausstellungsdatum|data\s?(?:wystawienia|wydania)`,
   ),
   labelOf(String.raw`datum|dated?|dt\.|vom|del|du(?=\s\d)|fecha|дата|data(?=\s?(?::|$|\d))`),
 ]

@@ -58,6 +58,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['date', 'N° TV 25-1182 du 14/10/2025', '2025-10-14'],
     ['date', 'DATE : 2026. 02. 09', '2026-02-09'],
     ['date', 'DATE OF ISSUE : SEP.30.2025', '2025-09-30'],
+    ['date', 'Data wystawienia: 5.10.2026', '2026-10-05'],
     ['date', 'PO#: W-8812 Date: 03/05/2024', '2024-03-05'],
     ['date', 'Date: 03/05/2024\nYield 355 MPa', '2024-05-03'],
     ['date', 'Data / Date   09/04/2025\nYield 386 MPa   Impact 88-91-96', '2025-04-09'],
