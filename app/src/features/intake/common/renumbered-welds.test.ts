@@ -67,9 +67,8 @@ test('a log that is corrected counts nothing anew, and is not questioned', () =>
 
 test('where a log tells of another weld by a number, and not what became of the first, the user is asked', () => {
   assert.deepEqual(radiographs(MADE, '3 C3 05-11 H5, 5 B2 05-12 H5'), [AS_BEFORE, 1])
-  // A week's log has a weld of before once more, as it was examined.
-  assert.deepEqual(radiographs(MADE, '3 B2 05-02 H1, 4 A1 05-02 H2, 6 B2 05-12 H5'), [
-    '1 RT-1, 3 RT-2, 4 RT-3, 4 (former) RT-4',
-    0,
-  ])
+  // A week's log has welds of before once more, as they were examined, and that of the next week the last one.
+  const week = '3 B2 05-02 H1, 4 A1 05-02 H2, 6 B2 05-12 H5'
+  assert.deepEqual(radiographs(MADE, week), ['1 RT-1, 3 RT-2, 4 RT-3, 4 (former) RT-4', 0])
+  assert.deepEqual(radiographs(MADE, week, '5 C3 05-04 H2, 7 B2 05-19 H5'), ['1 RT-1, 3 RT-2, 4 RT-3, 5 RT-4', 0])
 })

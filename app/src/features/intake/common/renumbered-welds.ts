@@ -57,7 +57,7 @@ export function* followNumbers(
     const byNumber = new Map(logged.map(row => [row.number, row]))
     const others = known.filter(weld => isAnotherWeld(byNumber.get(weld.number), weld))
     const list = { welds: known, rows: inOrder([...byNumber.values()]), isWhole }
-    const now = numberedAnew(list, isWhole || others.length > 0)
+    const now = numberedAnew(list, isWhole || others.length > 0 || known.some(({ of }) => isWaiting(of)))
     if (now && isOlder(now))
       numbersNow.set(drawing, new Map([...now].map(([{ of }, { number }]) => [number, of.weldNo ?? ''])))
     else if (now) {
@@ -164,8 +164,15 @@ function follow({ of, number }: Known, row: Logged | undefined, taken: ReadonlyM
   if (row ? row.number !== number : taken.has(number)) giveNumber(of, row?.of.weldNo)
 }
 
-/** Without a new one it keeps its number as a former one, which another weld has now. */
+/** "4 (until 2026-05-20)": another weld has its number since, and no log has told the new one yet. */
+const isWaiting = ({ weldNo = '' }: WeldRecord): boolean => / \((?:until|up to Rev\.) \S+\)$/.test(weldNo)
+
+/** Without a new one it keeps its number as a former one. */
 export function giveNumber(weld: WeldRecord, weldNo?: string): void {
+  if (weldNo && isWaiting(weld)) {
+    weld.weldNo = weldNo
+    return
+  }
   const { weldNo: before = '', notes } = weld
   const isoRev = numberedIn(weld)
   const until = isoRev ? `up to Rev. ${isoRev}` : `until ${today()}`
