@@ -82,13 +82,13 @@ export function* applyWeldRows(
     : yield* followNumbers(written, logged, names.welders)
   let find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
-  const others = yield* otherWelds(
+  const inDoubt = yield* otherWelds(
     rows.filter(row => !repairs.has(row)),
     find,
     names.welders,
   )
   if (areOthers) {
-    for (const weld of others) giveNumber(weld)
+    for (const weld of inDoubt) giveNumber(weld)
     find = yield* weldFinder(logged, rows, isExact)
   }
   const retold = new Set([...repairs].map(row => find(ofRepaired(row))))
@@ -149,7 +149,7 @@ export function* applyWeldRows(
     repeated: taken.length - unread.size,
     stays: staying.size,
     renumbered,
-    unsure: new Set(areOthers ? [] : [...others].map(({ id }) => id)),
+    unsure: new Set(areOthers ? [] : [...inDoubt].map(({ id }) => id)),
     kept: isOutdated ? [...kept, 'as the drawing was numbered anew since'] : kept,
     summary,
   }

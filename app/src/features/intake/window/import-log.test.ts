@@ -75,7 +75,7 @@ test('a weld that seems to be another one by now is left alone until the user te
   await page.waitForSelector('#review .register')
   assert.match((await app.texts('#review .problem')).join(), /^Is weld 2 \(ISO-1\) still the same one\?/)
   await app.act('review-save')
-  await app.said()
+  await app.hears('nothing changed')
   assert.deepEqual((await app.saved()).welds, data.welds)
 
   const answer = (value: string) => page.select('#review [data-input="import-other-welds"]', value)
@@ -86,7 +86,7 @@ test('a weld that seems to be another one by now is left alone until the user te
   await answer('true')
   await page.waitForFunction(() => !document.querySelector('#review .problem'))
   await app.act('review-save')
-  await app.said()
+  await app.hears('Weld log: 1 added')
   const [, former, other] = (await app.saved()).welds
   assert.match(former?.weldNo ?? '', /^2 \(until /)
   assert.deepEqual([former?.ndeReport, other?.weldNo, other?.weldDate], ['RT-2', '2', '2026-06-11'])
