@@ -2,7 +2,7 @@
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { openRejects } from '../../welding/common/results.ts'
+import { isReject, openRejects } from '../../welding/common/results.ts'
 import { numberOnDrawing, plainName } from '../../welding/common/weld-identity.ts'
 
 /** What a log, or the record, says of a weld. */
@@ -11,7 +11,7 @@ export interface Told<Of = unknown> {
   /** On its drawing. */
   number: string
   isMade: boolean
-  /** The day first. Empty where nothing is said. */
+  /** The day, the welders and the size first. Empty where nothing is said. */
   facts: readonly string[]
 }
 
@@ -48,9 +48,11 @@ const isAlike = (one: string, other: string): boolean =>
 
 /** Welded on another day of other pipe or by others, or with hardly anything the same: more than a typing error. */
 export function isAnotherWeld(row: Told | undefined, weld: Told<WeldRecord>): boolean {
-  // A reject may have been made anew.
-  if (!row?.isMade || !weld.isMade || weld.of.visual === 'Reject' || openRejects(weld.of).length > 0) return false
+  if (!row?.isMade || !weld.isMade) return false
+  const [isOfOtherDay, , isOfOtherSize] = weld.facts.map((fact, at) => fact && row.facts[at] && fact !== row.facts[at])
+  const isRejected = weld.of.visual === 'Reject' || isReject(weld.of) || openRejects(weld.of).length > 0
+  // Others may have made it anew, in the same place.
+  if (isRejected && !isOfOtherSize) return false
   const [same, others] = compared(row, weld)
-  const isOfOtherDay = Boolean(row.facts[0] && weld.facts[0]) && row.facts[0] !== weld.facts[0]
-  return others > 1 && (isOfOtherDay || others > same)
+  return others > 1 && (Boolean(isOfOtherDay) || others > same)
 }

@@ -12,8 +12,9 @@ const rowsOf = (log: string) =>
     return { weldNo, drawing: 'ISO-1', size: '4', welders, weldDate: day && `2026-${day}`, heat1 }
   })
 
-function take(log: string, welds: WeldRecord[]) {
-  return atOnce(applyWeldRows(rowsOf(log), { project: project(), welds, newId: () => `id${welds.length}` }))
+function take(log: string, welds: WeldRecord[], others = {}) {
+  const rows = rowsOf(log).map(row => ({ ...row, ...others }))
+  return atOnce(applyWeldRows(rows, { project: project(), welds, newId: () => `id${welds.length}` }))
 }
 
 /** Where the radiographs are that were taken after the first log, named by the numbers of then, once more logs are in. */
@@ -71,4 +72,20 @@ test('where a log tells of another weld by a number, and not what became of the 
   const week = '3 B2 05-02 H1, 4 A1 05-02 H2, 6 B2 05-12 H5'
   assert.deepEqual(radiographs(MADE, week), ['1 RT-1, 3 RT-2, 4 RT-3, 4 (former) RT-4', 0])
   assert.deepEqual(radiographs(MADE, week, '5 C3 05-04 H2, 7 B2 05-19 H5'), ['1 RT-1, 3 RT-2, 4 RT-3, 5 RT-4', 0])
+})
+
+test('a reject is not answered by a weld of another size, which has its number now', () => {
+  const questioned = (size: string) => {
+    const welds: WeldRecord[] = []
+    take('4 C3 05-04 H2', welds, { ndeResult: 'Rej', ndeDate: '2026-05-05' })
+    const { unsure } = take('4 B2 05-20 H5', welds, { ndeResult: 'Acc', ndeDate: '2026-05-21', size })
+    return [unsure?.size, welds.length]
+  }
+  assert.deepEqual(
+    [questioned('4'), questioned('10')],
+    [
+      [0, 2],
+      [1, 1],
+    ],
+  )
 })

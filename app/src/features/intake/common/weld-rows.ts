@@ -108,7 +108,7 @@ export function* applyWeldRows(
   }
   /** The weld on record, unless others have made another one in its place. */
   const inPlace = (weld: WeldRecord | undefined, row: ImportedRow): WeldRecord | undefined => {
-    if (!weld || !isReject(weld)) return weld
+    if (!weld || !isReject(weld) || inDoubt.has(weld)) return weld
     const told = { ...readRow(row, weld), welders: names.welders(row.welders ?? '') }
     return isMadeByOthers(weld, told) ? logInPlaceOf(project, weld, told.weldDate!, add) : weld
   }
