@@ -26,8 +26,8 @@ export function numberedAnew<Weld, Row>(
     .sort((a, b) => b.gain - a.gain)
   const { pairs, gain } = likeliest!
   const isMoved = [...pairs].some(([weld, row]) => weld.isMade && weld.number !== row.number)
-  // One weld that was made alike is no reason; two that moved are.
-  if (!isMoved || gain < (isLikely ? 1.5 : 7)) return undefined
+  // In the log of a week a new weld may just be made as another one was: two that moved tell more.
+  if (!isMoved || gain < (list.isWhole ? 1.5 : isLikely ? 3.5 : 7)) return undefined
   const found = new Set(pairs.values())
   const free = rows.filter(row => !found.has(row))
   for (const weld of welds.toSorted((a, b) => Number(b.isMade) - Number(a.isMade))) {

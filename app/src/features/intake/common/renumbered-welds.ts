@@ -56,7 +56,7 @@ export function* followNumbers(
     const known = inOrder(onRecord.get(drawing) ?? [])
     const byNumber = new Map(logged.map(row => [row.number, row]))
     const others = known.filter(weld => isAnotherWeld(byNumber.get(weld.number), weld))
-    const isLikely = isWhole || others.length > 0 || known.some(({ of }) => isWaiting(of))
+    const isLikely = others.length > 0 || known.some(({ of }) => isWaiting(of))
     const now = numberedAnew({ welds: known, rows: inOrder([...byNumber.values()]), isWhole }, isLikely)
     if (now && isOlder(now))
       numbersNow.set(drawing, new Map([...now].map(([{ of }, { number }]) => [number, of.weldNo ?? ''])))
