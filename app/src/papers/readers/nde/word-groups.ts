@@ -1,5 +1,5 @@
-// Parts a line into the groups of words that may name a drawing, and finds the sheets named beside them.
-import { SHEET_NUMBER, SHEET_WORD, WORD, withoutZeros } from './drawing-names.ts'
+// Parts a line into the groups of words that may name a drawing.
+import { WORD, withoutZeros } from './drawing-names.ts'
 
 /** What stands between two blanks, "25-P-10432-B3A", in words. */
 export interface Group {
@@ -12,6 +12,12 @@ export interface Group {
   isBehindComma: boolean
   isBehindGap: boolean
   isBehindSlash: boolean
+}
+
+/** A text with its groups. */
+export interface Line {
+  text: string
+  groups: readonly Group[]
 }
 
 /** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
@@ -49,17 +55,3 @@ const NO_NAMES = new RegExp(
   String.raw`\(${WELD}(?: ?(?:to|thru|through|[-–,&]) ?${WELD})+\)|\b\d{1,2} (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b`,
   'gi',
 )
-
-/** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2", "Sh. 1-2" */
-export function sheetsAt(groups: readonly Group[], at: number): { sheets: string[]; next: number } | undefined {
-  if (groups[at]?.isApart && !groups[at].isBehindSlash) return undefined
-  const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
-  const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
-  const [first, last] = isAlone ? others : words.slice(1)
-  const told = (isAlone ? [words[0], first?.replace(/^S(?=\d)/, '')] : words.slice(0, 2)).join(' ')
-  const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
-  const next = at + (isAlone ? 2 : 1)
-  if (!sheet) return undefined
-  const isRange = isAlone && /^\d{1,2}$/.test(last ?? '') && Number(last) > Number(sheet)
-  return { sheets: isRange ? [sheet, last!] : [sheet], next }
-}

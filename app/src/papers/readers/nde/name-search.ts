@@ -1,0 +1,68 @@
+// Finds the names of the weld log that the words of a report may mean.
+import { FIT, fitOf, type KnownPlace, type Name, namesOf, withoutZeros, wordsOf } from './drawing-names.ts'
+import type { Line } from './word-groups.ts'
+
+export interface NameSearch {
+  names: readonly Name[]
+  /** Those that these words fit. */
+  having: (words: readonly string[], among?: readonly Name[]) => readonly Name[]
+  /** Most lines have nothing of any name. */
+  hasWord: (word: string) => boolean
+  /** More words than this are never one name. */
+  longest: number
+}
+
+export function nameSearch(known: readonly KnownPlace[]): NameSearch {
+  const names = namesOf(known)
+  const ofWords = names.flatMap(name => Array.from(new Set(name.words), word => ({ word, name })))
+  const byWord = Map.groupBy(ofWords, ({ word }) => word)
+  const withWord = (word = '') => byWord.get(word)?.map(({ name }) => name) ?? []
+  return {
+    names,
+    having: (words, among = withWord(words[0])) => among.filter(name => fitOf(name, words) !== FIT.none),
+    hasWord: word => byWord.has(withoutZeros(word)),
+    longest: 2 + names.reduce((most, { words }) => Math.max(most, words.length), 0),
+  }
+}
+
+/** 1-1/2" */
+const LONGEST_SIZE = 8
+
+/** As many words from a group on as stand together in some name, and what is left of the group. */
+export function wordsFrom({ groups, text }: Line, at: number, { having, longest }: NameSearch) {
+  const { start, ends, words: all } = groups[at]!
+  const group = all.slice(0, longest)
+  // The log may leave out the size: 6"-PL-2016.
+  const size = having(group).length
+    ? ''
+    : (/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start, start + LONGEST_SIZE))?.[0] ?? '')
+  const from = wordsOf(size).length
+  let words = group.slice(from)
+  // "ISO-101_2" ends with the revision, "ISO-101-W5" with a weld.
+  while (words.length > 1 && !having(words).length) words = words.slice(0, -1)
+  let names = having(words)
+  let next = at + 1
+  const left = all.slice(from + words.length)
+  if (left.length > 0) return { words, names, next, left, end: ends[from + words.length - 1]! }
+  for (; next < groups.length && !groups[next]!.isApart; next++) {
+    const { words: others, isBehindComma } = groups[next]!
+    const still = having([...words, ...others], names)
+    // "P-1043, ISO 3", but not "P-1043, 3 welds"
+    if (!still.length || (isBehindComma && /^\d/.test(others[0]!))) break
+    words = [...words, ...others]
+    names = still
+  }
+  return { words, names, next, left }
+}
+
+export function bestOf(names: readonly Name[], words: readonly string[]): { meant: readonly Name[]; fit: number } {
+  const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
+  const alike = fit === FIT.none ? [] : names.filter(name => fitOf(name, words) === fit && isEnd(name, words))
+  const drawings = alike.filter(name => !name.isSpool)
+  // A piece of a drawing's number may stand in that of its spools.
+  return { fit, meant: drawings.length > 0 && fit !== FIT.whole ? drawings : alike }
+}
+
+/** A short number alone is the end of a name: "08" of 24330-ISO-08, but not the size of 8-P-101. */
+const isEnd = (name: Name, [word = '', other]: readonly string[]) =>
+  other !== undefined || !/^\d{1,2}$/.test(word) || name.words.at(-1) === word || name.sheet === word
