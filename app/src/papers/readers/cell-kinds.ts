@@ -18,10 +18,12 @@ export const isDate = (text: string): boolean =>
 const MONTH = '(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\\.?'
 const IN_WORDS = new RegExp(`^(?:\\d{1,2}(?:st|nd|rd|th) ${MONTH}|${MONTH} \\d{1,2}(?:st|nd|rd|th)?),? \\d{4}$`, 'i')
 
+/** "22. Weld ID", "19 - Weld" */
+export const withoutItem = (label: string): string => label.replace(/^\d{1,2}(?:\.| [-–]) (?=\p{L}{3})/u, '')
+
 /** A short text that can stand over a column. */
 export function labelish(text: string): boolean {
-  // "22. Weld ID"
-  const label = fold(text).replace(/^\d{1,2}\. (?=\p{Lu}\p{L}+)/u, '')
+  const label = withoutItem(fold(text))
   const isCode = /^[A-Z]{0,4}[-#]?\d{2,}[A-Z]?$/.test(label)
   const isPair = /: ?\S/.test(label)
   // "1st six months"

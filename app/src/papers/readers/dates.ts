@@ -14,6 +14,8 @@ const YEAR_FIRST =
 const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})(\. |[-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
+/** "2025-Jan-14" */
+const YEAR_MONTH_DAY_SHORT = new RegExp(`(?<!\\d)((?:19|20)\\d\\d)[-/. ]${MONTH}[-/. ]${DAY}(?!\\d)`, 'i')
 const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]{0,2}${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
 /** "5 de mayo de 2025", "12-ene-2026" */
 const DAY_MONTH_YEAR_ABROAD = new RegExp(
@@ -33,6 +35,7 @@ const DATE_LIKE = new RegExp(
     MONTH_DAY_YEAR.source,
     DAY_MONTH_YEAR_ABROAD.source,
     YEAR_MONTH_DAY.source,
+    YEAR_MONTH_DAY_SHORT.source,
   ].join('|'),
   'i',
 )
@@ -71,7 +74,7 @@ function withMonthWord(text: string): Day {
   if (monthFirst) return isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2]))
   const [, day, long, year, short, shortYear] = DAY_MONTH_YEAR_ABROAD.exec(text) ?? []
   if (day) return isoDay(fullYear(year ?? shortYear!), monthNumber(long ?? short!), Number(day))
-  const yearFirst = YEAR_MONTH_DAY.exec(text)
+  const yearFirst = YEAR_MONTH_DAY.exec(text) ?? YEAR_MONTH_DAY_SHORT.exec(text)
   return yearFirst ? isoDay(Number(yearFirst[1]), monthNumber(yearFirst[2]!), Number(yearFirst[3])) : ''
 }
 

@@ -19,6 +19,8 @@ export function drawnHeader(
   let end = at
   for (; lines[end]?.line.table === table; end++) {
     const { cells } = lines[end]!
+    // A heading over the rows below it.
+    if (end > at && cells.every(cell => !isDrawn(cell))) break
     // Another table may stand beside it.
     if (!cells.every(cell => isDrawn(cell) && cell.grid.table === table)) return undefined
     const drawn = cells.filter(isDrawn)

@@ -27,9 +27,10 @@ export const namesItsSubject = (cells: LayoutCell[], counts = countsIn(cells)) =
 function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
   const counts = new Set<LayoutCell>()
   cells.forEach((cell, at) => {
-    const kind = /^([A-Z]{0,2}[. ]?)1$/i.exec(cell.s)?.[1]
-    if (kind === undefined || cells[at + 1]?.s !== `${kind}2`) return
-    for (let next = at; cells[next]?.s === `${kind}${next - at + 1}`; next++) counts.add(cells[next]!)
+    const kind = /^(\p{L}{0,8}[. ]?)1(?= ?\(|$)/u.exec(cell.s)?.[1]
+    const isNext = (place: number) => cells[place]?.s.replace(/ ?\(.*\)$/, '') === `${kind}${place - at + 1}`
+    if (kind === undefined || !isNext(at + 1)) return
+    for (let next = at; isNext(next); next++) counts.add(cells[next]!)
   })
   // "0-1  1-2  2-0" are the films of each weld.
   cells.forEach((cell, at) => {

@@ -1,6 +1,6 @@
 // Finds the tables printed in a document from its page layout. A header is a line of short labels;
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
-import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
+import { fold, isAnswer, isName, isNum, withoutItem } from './cell-kinds.ts'
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 import { isAligned, isPair, type LayoutColumn } from './header-columns.ts'
@@ -67,7 +67,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     const ocr = page.ocr === true
     found.push({
       page: page.page,
-      headers: cols.map(col => withoutWrap(col.label)),
+      headers: cols.map(col => withoutWrap(withoutItem(col.label))),
       above: [...textsOf(lines.slice(end, at)), ...(continued ? before!.above : [])],
       cols,
       rows: ocr ? withLikeDigits(table.rows) : table.rows,

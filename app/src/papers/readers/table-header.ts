@@ -45,10 +45,10 @@ export function readHeader(
 export function readDrawnHeader(lines: Line[], at: number): { cols: LayoutColumn[]; used: number } | undefined {
   const drawn = drawnHeader(lines, at)
   if (!drawn || drawn.cols.length < 3) return undefined
-  // "1   2   3" or "100   2011   5011" below "Defects" name its columns, and "Imperfections (ISO 6520-1)" names a standard.
+  // "1   2   3" or "100   2011   50x" below "Defects" name its columns, and "Imperfections (ISO 6520-1)" names a standard.
   const [first] = drawn.cells as [LayoutCell & { grid: { rows: number[] } }]
   const labels = drawn.cells
-    .filter(({ s, grid }) => !/^\d{1,4}$/.test(s) || grid.rows[0] === first.grid.rows[0])
+    .filter(({ s, grid }) => !/^\d{1,3}[\dx]?$/.test(s) || grid.rows[0] === first.grid.rows[0])
     .map(cell => ({
       ...cell,
       s: cell.s
@@ -197,6 +197,8 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   if (cells.every(cell => monthOf(cell.s)) && lines[at - 1]!.cells.some(isYear)) return true
   const above = lines.slice(start, at).flatMap(line => line.cells)
   const over = (cell: LayoutCell) => above.filter(head => overlap(head, cell))
+  // "LINE NO. 0621-P" across the table heads the rows below it.
+  if (cells.some(cell => over(cell).length > 1 && isMerged(cell))) return false
   const isHalf = (cell: LayoutCell) => over(cell).some(head => UNFINISHED.test(head.s))
   const hasPair = cells.some((cell, place) => isPair(cell, cells[place + 1]))
   if (!hasPair && cells.some(cell => isAnswer(cell.s) && !isHalf(cell))) return false
@@ -212,6 +214,8 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const isWrapped = cells.filter(cell => /^[a-z]/.test(cell.s)).length >= cells.length / 2
   return hasPair || isGrouped || isBeside || isShorter || isWrapped || headWords(cells) > cells.length / 2
 }
+
+const isMerged = ({ grid }: LayoutCell): boolean => grid !== undefined && grid.columns[0] < grid.columns[1]
 
 /** "Nr spoiny   Ocena   …" over "Weld No.   Evaluation   …": each label again in the language of the client. */
 const isTranslated = ({ line, cells: above }: Line, { line: below, cells }: Line = { line, cells: [] }): boolean =>

@@ -11,8 +11,12 @@ export const isTitle = (text: string): boolean =>
 /** "Date 2026-03-12", "Report No. RT-0417" and "Isometric 6-PG-40" are labels with their values; "March 2026" heads a column. */
 export const holdsValue = (text: string): boolean =>
   dateLike(text) !== '' ||
-  / (?!20\d\d$)\S*\d{3}\S*$|\b(?:no|number)\b\.? (?=\S*[a-z])(?=\S*\d)\S+$/i.test(text) ||
+  (/ (?!20\d\d$)\S*\d{3}\S*$/.test(text) && !IMPERFECTION.test(text)) ||
+  /\b(?:no|number)\b\.? (?=\S*[a-z])(?=\S*\d)\S+$/i.test(text) ||
   OF_ALL_ROWS.test(text)
+
+/** "Porosity 2011", "Root 504/515": the numbers that ISO 6520 gives them. */
+const IMPERFECTION = /^(?!report|order|job)\p{L}[\p{L}. ]{3,} (?:(?:[1-36]0\d|20[12]\d|40\d\d?|5\d\d\d?)(?:\/|$))+$/iu
 
 /** What a log is of stands once above it. */
 const OF_ALL_ROWS =

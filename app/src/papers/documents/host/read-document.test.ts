@@ -8,6 +8,7 @@ import { CFB, utils, write } from '@e965/xlsx'
 import { renderPdf } from '../../../base/desktop/printing.ts'
 import { endlessPages } from '../../../base/reports/testing/endless-pages.ts'
 import { tables } from '../../readers/layout-tables.ts'
+import { withTablesApart } from '../../readers/nde/tables-apart.ts'
 import { type Scan, scan } from '../testing/scan.ts'
 import { word } from '../testing/word.ts'
 import { readDocument } from './read-document.ts'
@@ -112,6 +113,26 @@ test('what is merged over several rows goes with the first of its own', async ()
     layout?.[0]?.lines.map(({ cells }) => cells?.map(({ s }) => s)),
     rows,
   )
+})
+
+test('a table with lines between its rows alone is one table beside merged cells, and one that stands beside a form', async () => {
+  const film = (film: string, result: string, weld = '') => `<tr>${weld}<td>${film}<td>${result}</tr>`
+  const weld = (no: string) => `<td rowspan="2">ISO-7<td rowspan="2">${no}`
+  const results = `<table><tr><td>Drawing<td>Weld<td>Film<td>Result</tr>
+    ${['W-1', 'W-2', 'W-3'].map(no => film('0-1', 'Acc', weld(no)) + film('1-0', 'Rej')).join('')}</table>`
+  const html = `<style>td { border-bottom: 1px solid; padding: 4px 9px } table { border-collapse: collapse }</style>`
+  const { layout } = await read('open.pdf', await renderPdf(html + results, false, true))
+  assert.deepEqual(
+    tables(layout).map(({ rows }) => rows.map(cells => cells.join())),
+    [['W-1', 'W-2', 'W-3'].flatMap(no => [`ISO-7,${no},0-1,Acc`, ',,1-0,Rej'])],
+  )
+  const form = ['Client', 'Project', 'Source', 'Procedure', 'Film', 'Density']
+    .map(label => `<tr><td>${label}<td>Kiamichi</tr>`)
+    .join('')
+  const beside = `<style>td { border: 1px solid !important }</style><div style="display: flex; gap: 30px">
+    <table style="line-height: 1.7">${form}</table>${results}</div>`
+  const page = (await read('beside.pdf', await renderPdf(html + beside, false, true))).layout!.map(withTablesApart)
+  assert.equal(tables(page).find(({ headers }) => headers.includes('Weld'))?.rows.length, 6)
 })
 
 test('the headings of a form: groups of readings, two languages, and a title block that hangs together with the table', async () => {

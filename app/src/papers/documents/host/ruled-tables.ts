@@ -36,10 +36,9 @@ export function tablesBetween(lines: readonly Rule[], texts: readonly Box[]): Ru
   const rules = joined(lines)
   if (rules.length > MOST_RULES) return []
   const all = withBands(groups(rules))
-  const open = openTables(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : []))).flatMap(
-    levels => withoutForm(levels, texts),
-  )
-  return [...all, ...open.map(levels => [...levels, ...columnRules(levels, texts)])]
+  const runs = runsOf(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : [])))
+  const open = runs.filter(levels => levels.length > 3).flatMap(levels => withoutForm(levels, texts))
+  return [...all, ...withMerged(open, runs).map(levels => [...levels, ...columnRules(levels, texts)])]
     .flatMap(group => tableOf(group) ?? [])
     .sort((a, b) => areaOf(a.box) - areaOf(b.box))
 }
@@ -162,14 +161,26 @@ function withBands(all: readonly Rule[][]): Rule[][] {
 }
 
 /** Level lines of one length below each other: a table with lines between its rows alone. */
-function openTables(levels: readonly Rule[]): Rule[][] {
+function runsOf(levels: readonly Rule[]): Rule[][] {
   const tables: Rule[][] = []
   for (const rule of levels.toSorted((a, b) => b.at - a.at)) {
     const table = tables.find(table => isAsLong(table[0]!, rule) && table.at(-1)!.at - rule.at < TALLEST_BAND)
     if (table) table.push(rule)
     else tables.push([rule])
   }
-  return tables.filter(table => table.length > 3)
+  return tables
+}
+
+/** Beside merged cells the lines between the rows are shorter, and end with those of the whole table. */
+function withMerged(tables: readonly Rule[][], runs: readonly Rule[][]): Rule[][] {
+  const isWithin = ([short, ...others]: readonly Rule[], [long, ...more]: readonly Rule[]) =>
+    short!.at < long!.at &&
+    (others.at(-1) ?? short!).at > more.at(-1)!.at &&
+    (Math.abs(short!.to - long!.to) < NEAR
+      ? short!.from > long!.from + NEAR
+      : Math.abs(short!.from - long!.from) < NEAR && short!.to < long!.to)
+  const whole = tables.filter(table => !tables.some(other => isWithin(table, other)))
+  return whole.map(table => [...table, ...runs.filter(run => isWithin(run, table)).flat()].sort((a, b) => b.at - a.at))
 }
 
 const FEWEST_IN_FORM = 3

@@ -1,0 +1,56 @@
+// A form may stand beside the table of results, so that its lines come between the rows.
+import type { LayoutLine, LayoutPage } from '../document.ts'
+
+/** With the lines of each of two drawn tables together where these stand side by side. */
+export function withTablesApart(page: LayoutPage): LayoutPage {
+  const lines = (page.lines ?? []).flatMap(partsOf)
+  const tables = Array.from(
+    Map.groupBy(
+      lines.entries().filter(([, { table }]) => table !== undefined),
+      ([, { table }]) => table,
+    ).values(),
+    placeOf,
+  )
+  const isBeside = (one: Place, other: Place) =>
+    one.first < other.last && other.first < one.last && (one.right < other.left || other.right < one.left)
+  const beside = tables.filter(table => tables.some(other => isBeside(table, other)))
+  if (!beside.length) return page
+  const startOf = new Map(beside.map(({ table, first }) => [table, first]))
+  const sorted = lines
+    .map((line, at) => ({ line, at: startOf.get(line.table) ?? at }))
+    .sort((one, other) => one.at - other.at)
+  return { ...page, lines: sorted.map(({ line }) => line) }
+}
+
+interface Place {
+  table: number | undefined
+  first: number
+  last: number
+  left: number
+  right: number
+}
+
+function placeOf(lines: [number, LayoutLine][]): Place {
+  const { table } = lines[0]![1]
+  const cells = lines.flatMap(([, line]) => (line.cells ?? []).filter(({ grid }) => grid?.table === table))
+  return {
+    table,
+    first: lines[0]![0],
+    last: lines.at(-1)![0],
+    left: Math.min(...cells.map(cell => cell.x0)),
+    right: Math.max(...cells.map(cell => cell.x1)),
+  }
+}
+
+/** Rows of the same height are one line. */
+function partsOf(line: LayoutLine): LayoutLine[] {
+  // A heading over the rows of a table is in none of its cells.
+  const byTable = Map.groupBy(line.cells ?? [], ({ grid }) => grid?.table ?? line.table)
+  if (byTable.size < 2 || byTable.has(undefined)) return [line]
+  return Array.from(byTable, ([table, cells]) => ({
+    ...line,
+    text: cells.map(cell => cell.s).join('   '),
+    cells,
+    table: table!,
+  }))
+}
