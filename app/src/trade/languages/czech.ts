@@ -62,6 +62,7 @@ export const CZECH: Language = {
     none: 'bez, žádné',
   },
   reports: {
+    'all welds': 'všechny( uvedené| kontrolované| zkoušené)? svary, všetky( uvedené| kontrolované)? zvary',
     result:
       'vyhodnocení, vyhodnotenie, závěr, záver, posouzení, posúdenie, klasifikace, výsledky, výsl., výsledek zkoušky, výsledok skúšky, celkové hodnocení',
     indication: 'indikac(e|í), indikáci(a|e), vad(a|y), chyb(a|y), nález(y)?, popis vad',
@@ -105,9 +106,9 @@ export const CZECH: Language = {
   },
   results: {
     accept:
-      'vyhovuje, vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel, vyhověl(o|a), vyhovel(o|a), v pořádku, v poriadku',
+      'vyhovuj(e|í), vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel, vyhověl(o|a), vyhovel(o|a), v pořádku, v poriadku',
     reject:
-      'nevyhovuje, nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é), zamietnutý',
+      'nevyhovuj(e|í), nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é), zamietnutý',
     repair: '(k )?opravě, oprava, opravit, opraviť, (na )?opravu',
     'after repair': 'po opravě, po oprave',
     repaired: 'opraven(o|ý)?, opravené',

@@ -44,6 +44,7 @@ export const DUTCH: Language = {
     PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
+    'all welds': 'alle( onderzochte| vermelde)? lassen',
     examiner: 'onderzoeker, inspecteur, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',
     result: 'uitslag, besluit, oordeel, evaluatie, eindoordeel, conclusie, eindbeoordeling, beoord.',

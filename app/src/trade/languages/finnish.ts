@@ -50,6 +50,7 @@ export const FINNISH: Language = {
     PWHT: 'lämpökäsittely-, jännitystenpoistohehkutus, hehkutus-',
   },
   reports: {
+    'all welds': 'kaikki( tarkastetut)? hitsit',
     result: 'arvostelu, arviointi, arvio, päätös, hyväksyntä, (tarkastus|loppu)tulos, tulokset, tulkinta, johtopäätös',
     indication:
       'näyttämä(t)?, virhe(et)?, hitsausvirhe(et)?, virhetyyppi, virheen laji, havainnot, viat, indikaatiot, hitsivirheet',

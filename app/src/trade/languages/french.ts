@@ -82,6 +82,7 @@ export const FRENCH: Language = {
     load: 'charge de rupture',
   },
   reports: {
+    'all welds': 'toutes les soudures( examinées| contrôlées)?',
     technician: 'technicien',
     inspector: 'contrôleur',
     'report no': 'certificat #, fiche #',

@@ -73,6 +73,7 @@ export const ITALIAN: Language = {
     load: 'carico',
   },
   reports: {
+    'all welds': 'tutte le saldature( esaminate| controllate)?, tutti i giunti( esaminati| controllati)?',
     technician: 'tecnico',
     inspector: 'ispettore, controllore',
     'report no': 'certificato #, (rapp.|verbale|rapporto di prova) #, # (rapp.|verbale), report n.',

@@ -83,6 +83,7 @@ export const POLISH: Language = {
     load: 'siła',
   },
   reports: {
+    'all welds': 'wszystkie( badane| wymienione)? (złącza|spoiny)',
     level: 'poziom',
     report: 'sprawozdanie',
     result: 'kwalifikacja, orzeczenie, decyzja, wnioski, ocena końcowa, wyniki, klasyfikacja, wniosek, wynik badania',

@@ -77,6 +77,7 @@ export const PORTUGUESE: Language = {
     load: 'carga',
   },
   reports: {
+    'all welds': 'todas as (soldas|juntas|soldaduras)( examinadas| ensaiadas| inspecionadas)?',
     technician: 'técnico',
     inspector: 'inspetor',
     report: 'relatório',

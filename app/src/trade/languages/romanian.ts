@@ -50,6 +50,7 @@ export const ROMANIAN: Language = {
     none: 'fără',
   },
   reports: {
+    'all welds': 'toate (sudurile|îmbinările)( examinate| verificate)?',
     result: 'apreciere, evaluare, calificativ, concluzie, concluzii, decizie, rezultate, aprecierea',
     indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i), neconformități',
     'no indications':

@@ -60,6 +60,7 @@ export const RUSSIAN: Language = {
     elongation: 'удлинение, видовження',
   },
   reports: {
+    'all welds': 'все( проверенные| сварные)? (соединения|стыки|швы)',
     // In a table; it is a title, too.
     result: 'заключение, вывод, выводы, решение, качество, годность',
     indication:

@@ -72,6 +72,7 @@ export const SCANDINAVIAN: Language = {
     none: 'ingen',
   },
   reports: {
+    'all welds': '(samtliga|alla)( kontrollerade)? svetsar, alle( kontrollerte)? (sveiser|svejsninger|svejsesømme)',
     result:
       'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning, bedömn., vurd., slutbedömning',
     indication:

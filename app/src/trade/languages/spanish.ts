@@ -90,6 +90,8 @@ export const SPANISH: Language = {
     load: 'carga',
   },
   reports: {
+    weld: 'sold.',
+    'all welds': 'todas las (soldaduras|juntas|uniones)( examinadas| ensayadas| inspeccionadas)?',
     technician: 'técnico',
     'report no': '(certificado|registro) #, acta #',
     report: 'informe, reporte, protocolo, inf.',

@@ -66,6 +66,7 @@ export const TURKISH: Language = {
     none: 'yok',
   },
   reports: {
+    'all welds': '(tüm|bütün)( muayene edilen)? kaynaklar',
     result: 'karar, netice, kabul/re(d|t), kabul / re(d|t), k/r, sonuçlar, (muayene|test) sonucu',
     indication: 'hata, süreksizlik, belirti, endikasyon, hatalar, süreksizlikler, bulgu(lar)?, belirtiler',
     'no indications':

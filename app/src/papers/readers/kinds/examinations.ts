@@ -1,6 +1,6 @@
 // Reports of examinations, of heat treatment and of hardness.
 import { tables } from '../layout-tables.ts'
-import { headingInEnglish } from '../nde/other-languages.ts'
+import { headingInEnglish, wordsInEnglish } from '../nde/other-languages.ts'
 import { resultColumns, weldColumn } from '../nde/result-columns.ts'
 import { isMillTest } from './certificates.ts'
 import { type Paper, titlesOf } from './paper.ts'
@@ -80,5 +80,7 @@ export const speaksOfReport = ({ top, text }: Paper): boolean =>
   /(?:EXAMINATION|INSPECTION|TEST) REPORT/.test(text) &&
   /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE|PHASED|\b[RUMP]T\b/.test(text)
 
-export const speaksOfResults = ({ text }: Paper): boolean =>
-  /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)
+export const speaksOfResults = ({ text, top }: Paper): boolean =>
+  (/RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)) ||
+  // "Magnetisch onderzoek" over a sentence that accepts the welds
+  (top.split('\n').some(namesExamination) && /\b(?:accept|reject)/i.test(wordsInEnglish(text)))

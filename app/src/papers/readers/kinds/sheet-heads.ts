@@ -6,6 +6,7 @@ import { inEnglish, parted } from '../sheets/headings.ts'
 import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
 import { withPassNames } from '../sheets/table.ts'
+import { holdsValue } from '../title-block.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { isReportAbroad, namesExamination, titleKind, WELD_LOG_TITLE } from './titles.ts'
 
@@ -82,7 +83,9 @@ function headerOf(sheet: ReaderSheet): string[] {
   for (const row of sheet.aoa.slice(0, ROWS_SEARCHED)) {
     const cells = filled(row)
     const labels = cells.filter(
-      cell => cell.length <= 32 && ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell)) || monthOf(cell)),
+      cell =>
+        cell.length <= 32 &&
+        ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell) && !holdsValue(cell)) || monthOf(cell)),
     ).length
     if (cells.length >= 2 && labels > most) {
       header = cells
@@ -96,7 +99,9 @@ function headerOf(sheet: ReaderSheet): string[] {
 function labelsAbove({ aoa }: ReaderSheet, header: string[]): string[] {
   const rows = (aoa ?? []).slice(0, ROWS_SEARCHED).map(filled)
   const above = rows[rows.findIndex(row => row.join() === header.join()) - 1] ?? []
-  return above.length > 1 && above.every(cell => labelish(cell) && !isName(cell)) ? above : []
+  // "WPS:   SM-1-1" is of the form above.
+  const isForm = above.some(cell => /:$|\d \S/.test(cell) || isName(cell) || !labelish(cell))
+  return above.length > 1 && !isForm ? above : []
 }
 
 /** A year may stand in the row with the other labels, and its months in the next. */

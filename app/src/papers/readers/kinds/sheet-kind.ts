@@ -1,7 +1,7 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
-import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { ReaderSheet } from '../document.ts'
 import { areOfAlloys } from '../nde/columns-of-methods.ts'
+import { wordsInEnglish } from '../nde/other-languages.ts'
 import { periodOf } from '../sheets/dates.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { formKind, isMillForm, isOfOneWeld } from './forms-in-cells.ts'
@@ -121,8 +121,15 @@ const WELDED =
 function isOfOneMethod({ titles, labels, sheets }: Heads): boolean {
   const isAnswer = (cell: unknown) => /^(?:ok|acc\w*|rej\w*|pass|fail)$/i.test(String(cell ?? ''))
   const answers = sheets.flatMap(({ aoa = [] }) => aoa.flatMap(row => row.filter(isAnswer)))
-  const hasResults = labels.some(label => RESULT.test(resultInEnglish(label))) || answers.length > 1
-  return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) < 3
+  const hasResults = labels.some(label => RESULT.test(wordsInEnglish(label))) || answers.length > 1
+  // A report has a number of its own, a log has none.
+  const isReport = sheets.some(({ aoa = [] }) =>
+    aoa
+      .slice(0, 8)
+      .some(row => row.some(cell => /\breport ?(?:no\b|#|n[°º])/i.test(wordsInEnglish(String(cell ?? ''))))),
+  )
+  const most = isReport && !titles.some(mayBeWeldLog) ? 5 : 2
+  return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) <= most
 }
 
 const RESULT = /\b(?:result|acc|rej|pass|fail|status|disposition|verdict|conclusion|visual|final|reader)/i

@@ -45,7 +45,7 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
     /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|(?<!\b(?:BY|SUPPORTING|REF\.?) )\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
   ],
   // Each of its rows names a paper of another kind.
-  ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT/],
+  ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT(?!.*VISUAL)/],
   ['', /\b(?:HYDRO(?:STATIC)?|PRESSURE|PNEUMATIC|LEAK) ?TEST (?:REPORT|RECORD)\b/],
   ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b(?!.*\bREPORT\b)/],
   [
@@ -121,7 +121,8 @@ function isExamination(line: string): boolean {
   const cells = cellsOf(line)
   // The company, the number, the drawing and the date of a report stand beside its title; other names make the heading of a table.
   const names = cells.slice(1).filter(cell => !/\d/.test(cell))
-  if (cells.length > 3 && names.length > (METHOD.test(names[0] ?? '') ? 1 : 0)) return false
+  const others = names.filter(name => !METHOD.test(name))
+  if (cells.length > 3 && names.length > 0 && others.length > names.length - others.length) return false
   return cells.some(cell => {
     const isShort =
       /^(?:\W*(?:WELD|FIELD|SHOP|SITE|OUTAGE|SHUTDOWN|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b|^REPORT (?!NO\b)(?:.{1,25} )?[RUMPV]T$/.test(

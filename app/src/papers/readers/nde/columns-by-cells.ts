@@ -2,7 +2,7 @@
 import type { LayoutTable } from '../layout-tables.ts'
 import { hasResults, type ResultColumns } from './result-columns.ts'
 import { tickOrCross } from './row-verdict.ts'
-import { type Verdict, verdictOf } from './verdicts.ts'
+import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 
 type Columns = ResultColumns & { weld: number; drawing: number }
 type Part = Pick<LayoutTable, 'headers' | 'rows'>
@@ -16,7 +16,14 @@ export function columnsByCells<Named extends Columns>(
   const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, named), legend)
   if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
   const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns)))
-  return withDecision(parts, withoutStages(parts, ticked))
+  const decided = withDecision(parts, withoutStages(parts, ticked))
+  return { ...decided, isForEachView: haveViewsResults(parts, decided) }
+}
+
+function haveViewsResults(parts: readonly Part[], { weld, view, results }: Columns): boolean {
+  const views = parts.flatMap(({ rows }) => rows).filter(row => row[view])
+  const judged = views.filter(row => results.some(at => isResult(row[at])))
+  return views.some(row => !row[weld]) && judged.length >= 0.8 * views.length
 }
 
 /** "Goed   Af": of two columns beside each other, one of which each weld has ticked, the other rejects. */
@@ -41,7 +48,7 @@ function withDecidingRemarks<Named extends Columns>(parts: readonly Part[], colu
   const rows = parts.flatMap(({ rows }) => rows).filter(row => row[columns.weld] || row.filter(Boolean).length > 3)
   const decides = (at: number) => {
     const cells = rows.map(row => row[at]!).filter(Boolean)
-    const areDecided = cells.every(cell => /^\S+$/.test(cell) && DECIDED.test(verdictOf(cell)))
+    const areDecided = cells.every(cell => /^(?:not )?\S+$/i.test(cell) && DECIDED.test(verdictOf(cell)))
     return areDecided && ofWelds.every(row => row[at])
   }
   const deciding = remarks.filter(decides)
@@ -66,7 +73,9 @@ function withExplainedTicks<Named extends Columns>(
   const [accepts, rejects] = [saying('Accept'), saying('Reject')]
   // Beside "ne rej." the letter alone is the other of the two.
   if (columns.rejects.length > 0 && !columns.accepts.length) return { ...columns, accepts }
-  return hasResults(columns) || !accepts.length || !rejects.length ? columns : { ...columns, accepts, rejects }
+  return hasResults({ ...columns, retakes: [] }) || !accepts.length || !rejects.length
+    ? columns
+    : { ...columns, accepts, rejects }
 }
 
 /**
@@ -74,7 +83,8 @@ function withExplainedTicks<Named extends Columns>(
  * what was seen: neither rejects anything.
  */
 function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
-  const cellsIn = (at: number) => parts.flatMap(({ rows }) => rows.flatMap(row => row[at] || []))
+  const cellsIn = (at: number) =>
+    parts.flatMap(({ rows }) => rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!)))
   const [first = '', ...others] = cellsIn(columns.drawing)
   const areRows = /^\d$/.test(first) && others.every((cell, at) => cell === String(at + 1 + Number(first)))
   const isRepair = (at: number) =>
@@ -108,10 +118,21 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
       rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}|^ok$/iu.test(row[at]!))
     return areResults && !columns.conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
   })
+  const rejecting = headers.flatMap((_, at) => {
+    const cells = rows.map(row => row[at]!).filter(Boolean)
+    const said = cells.filter(cell => isWordOfResult(cell) && /\p{L}{3}/u.test(cell))
+    return said.length > 0.6 * cells.length && said.some(cell => verdictOf(cell) === 'Reject') ? [at] : []
+  })
   // "VT   RT" are two examinations, "External fillet   Internal fillet" one.
   const areOfMethods = sure.length > 1 && sure.some(at => /^(?:[RUMPV]T|PAUT|visual)\b/i.test(headers[at]!))
-  return explained.length > 0 || areOfMethods ? explained : sure
+  if (explained.length > 0 || areOfMethods) return explained
+  // Of a checklist the last column sums up the others.
+  return rejecting.length > 0 ? rejecting : isChecklist(headers, sure) ? sure.slice(-1) : sure
 }
+
+/** "External fillet   Internal fillet" have a result each. */
+const isChecklist = (headers: readonly string[], sure: readonly number[]): boolean =>
+  !sure.some(at => /fillet|side/i.test(headers[at]!))
 
 /** `cells`: those that are filled, of the rows of welds; in a full column all are. */
 interface Column {
@@ -187,10 +208,13 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const { headers } = parts[0]!
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
-  const isTicked = rows.every(row => [...accepts, ...rejects].some(at => row[at]))
+  const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
   const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
   // "Match   5Cr" beside "Result   PASS" is the alloy.
-  const alloys = isSure ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!))) : []
+  const alloys =
+    isSure || (results.length > 0 && !rejects.length)
+      ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!)))
+      : []
   const seen = [...results, ...evaluations].filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
@@ -198,8 +222,10 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
       (isTicked && accepts.length > 0 && rejects.length > 0 && evaluations.includes(at)) ||
       // "Test result" with "No indications" and "Undercut 0.2 mm"
       (isSure && rows.some(row => /\S \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')) ||
+      // "Class" of each film from 1 to 5, beside the result of the weld
+      (isSure && rows.some(row => row[at]) && rows.every(row => /^\d?$/.test(row[at]!))) ||
       // Under "NRI", "Non-rel." and "Rel.", too, stand ticks.
-      (isTicked && rows.every(row => /^\S?$/.test(row[at]!))) ||
+      (isTicked && rows.some(row => row[at]) && rows.every(row => /^\S?$/.test(row[at]!))) ||
       (isTicked && rows.some(row => /\S \S+ \S/.test(row[at]!) && verdictOf(row[at]) === 'Unclear')),
   )
   return {
@@ -218,9 +244,9 @@ const STAGE =
   /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random|root|final|cap)\.?$/i
 const REPAIR = /^(?:repair|R\d)/i
 
-/** Some shops give their seams letters alone. */
+/** Some shops give their seams letters alone. Whoever signs stands alone below them. */
 function rowsOfWelds(parts: readonly Part[], { weld }: Columns): string[][] {
-  const named = parts.flatMap(({ rows }) => rows.filter(row => row[weld]))
+  const named = parts.flatMap(({ rows }) => rows.filter(row => row[weld] && row.filter(Boolean).length > 1))
   const numbered = named.filter(row => /\d/.test(row[weld]!))
   return numbered.length > 0 ? numbered : named
 }

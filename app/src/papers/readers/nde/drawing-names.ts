@@ -51,6 +51,9 @@ export function namesOf(known: readonly KnownPlace[]): Name[] {
     const number = SHEET_NUMBER.exec(own)?.[1] ?? own
     const name = { words, sheet: number || sheetIn(drawing), isSpool: false }
     add(`${drawingKey(drawing)}|${own}`, name, place)
+    // Of "P-204-1/2" and "P-204 (1 of 2)" a report may have "P-204 sheet 1".
+    const single = drawing.replace(WITH_TOTAL, '')
+    if (single !== drawing) add(`${drawingKey(drawing)}||`, { ...name, words: wordsOf(single) }, place)
     if (words.some(word => OF_UNIT.test(word)))
       add(`${drawingKey(drawing)}|${own}|`, { ...name, words: words.map(word => word.replace(OF_UNIT, '')) }, place)
     add(place, { words: wordsOf(spool), sheet: '', isSpool: true }, place)
@@ -68,11 +71,12 @@ export const sheetOf = ({ drawing = '', sheet }: KnownPlace): string =>
 /** "1" of P-204-1/2 and of P-204-SH1 */
 const sheetIn = (drawing: string): string => withoutZeros((OF_SEVERAL.exec(drawing) ?? AT_END.exec(drawing))?.[1] ?? '')
 
-const OF_SEVERAL = /(?<!\d)(0?[1-9]|[1-9]\d)\/\d{1,2}$/
+const OF_SEVERAL = /(?<!\d)(0?[1-9]|[1-9]\d)(?:\/| of )\d{1,2}\)?$/i
+const WITH_TOTAL = /(?<=(?<!\d)(?:0?[1-9]|[1-9]\d))(?:\/| of )\d{1,2}\)?$/i
 const AT_END = /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i
 
 export const SHEET =
-  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|F|FEUILLES?|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPAS|LEHT'
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|F|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPAS|LEHT'
 export const SHEET_WORD = new RegExp(`^(?:${SHEET})$`)
 export const SHEET_NUMBER = new RegExp(String.raw`^(?:${SHEET})? ?0*(\d{1,3})$`)
 

@@ -10,9 +10,11 @@ const LABELS = [
   /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
   /(?<!\b(?:due|rev|rev\.|eff|eff\.|effective|revision|calibration|cal\.|expiry|issue|order|request)\s)\bdate\b/i,
   // In Italian, Portuguese and Polish, and in India
-  /(?<=^|\s{2})(?:data|dt\.?|dated)(?= ?:|\s{2})|(?<=\s)data(?= ?: ?\d)/i,
+  /(?<=^|\s{2})(?:data|dt\.?|dated)(?= ?:|\s{2})|(?<=\s)data(?= ?:? ?\d)/i,
   // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
   /\breport\b.{1,60}\bdt\b/i,
+  // "No. 2025-UT-0149 27.5.2025"
+  /(?:^|\s{2})(?:report )?n[or]?[.°º]* ?\S*\d\S*(?= \d{1,2}[./-]\d{1,2}[./-]\d{4}\b)/i,
   // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"
   /(?:^|\s{2})n(?:o|r)?[.°º]* ?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i,
   /\breport\b.{1,40}\bissued\b/i,

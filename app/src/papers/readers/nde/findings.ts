@@ -84,6 +84,9 @@ export function verdictOfViews(views: readonly View[]): Verdict {
       return verdict !== 'Retake' || !views.slice(at + 1).some(isRetaken)
     })
     .map(({ token, weld, verdict, line = '' }, at, all) => {
+      // A film of the repair itself was rejected.
+      const isOfRepair = verdict === 'Accept' && isRepair(token, weld)
+      if (isOfRepair && all.some(other => other.token === token && isReject(other))) return verdict
       const isAgain = verdict === 'Accept' && REWORKED.test(line) && all.slice(0, at).some(isReject)
       return isAgain ? 'Repaired - Accept' : repairedResult(token, verdict, weld)
     })
@@ -109,7 +112,7 @@ export const isFooter = (lead: string): boolean =>
   FOOTER.test(lead) ||
   EXPLAINED.test(lead) ||
   SIGNED.test(lead) ||
-  (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
+  (/^\p{L}[\p{L} ./'’]*:/u.test(lead) && !VIEW.test(lead))
 
 /** "2024 年 10 月 24 日" names no weld 24. */
 export const isDayOfSigning = (text: string): boolean => /^\s*\d{4} ?[年년] ?\d/.test(text)
@@ -148,6 +151,8 @@ export function isLegend(cells: readonly string[]): boolean {
     (others.length === 0 && /^[A-Z]{1,4} \p{Ll}{3}[^,;]*[,;] ?[A-Z]{1,4} \p{Ll}{3}/u.test(only)) ||
     (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
     (cells.join(' ').match(/(?<!\S)[A-Z][A-Z\d/]{0,3} ?= ?\p{L}{3}/gu) ?? []).length > 1 ||
+    // "Rating: 5 sound, 4 minor flaws, 2 to be repaired"
+    (cells.join(' ').match(/(?<![\d.,])\d \p{L}{3}[^,;\d]*[,;]/gu) ?? []).length > 2 ||
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
     cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell) || isShort(cell)).length > 1
   )

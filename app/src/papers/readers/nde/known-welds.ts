@@ -9,7 +9,7 @@ export interface KnownWeld extends KnownPlace {
 }
 
 /** W-12-R1, also written W-12R1, W-12 (R1) or W-12R, is a repair of W-12; W-12RW was welded anew. */
-const REPAIR = /(?<=\d[A-Z]?)[-. /(]*R(?:W|EP)?[-. ]?\d?\)?$/i
+const REPAIR = /(?<=\d[A-Z]?)[-. /(]*R(?:W|EP)?[-. ]?\d?\)?$|(?<=^[A-Z]) R\d$/i
 
 /** W-12 for W-12-R1. */
 export const withoutRepair = (token = ''): string => token.trim().replace(REPAIR, '')
@@ -62,7 +62,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     let possible = numbered
     let isTold = false
     // "0601-001" may stand under "Sheet".
-    const named = sheet && !isSheet(sheet) ? [sheet, ...drawings] : drawings
+    const onSheet = /^[A-Z]$/i.test(sheet) ? drawings.slice(0, 1).map(drawing => `${drawing} ${sheet}`) : [sheet]
+    const named = sheet && !isSheet(sheet) ? [...onSheet, ...drawings] : drawings
     for (const [at, drawing] of named.entries()) {
       const places = placesAmong(drawing, named.slice(at + 1), sheet) ?? placesIn(drawing, sheet)
       if (!places && !isTold && OTHER_DRAWING.test(drawing)) break

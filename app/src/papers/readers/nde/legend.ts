@@ -5,16 +5,17 @@ import { resultOf } from './results.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\p{L}\d/.-])([\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:result )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*)/giu
+  /(?<![\p{L}\d/.-]|\bnot )([\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:(?:result|weld|joint) )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*)/giu
 
-/** "AC accettabile / acceptable – NA non accettabile / not acceptable" */
+/** "AC accettabile / acceptable – NA non accettabile / not acceptable", "AC accept RP repair" */
 const WITHOUT_MARK =
-  /(?<=^|[–;,] ?)([A-Z]{1,3}) (?:[^–;,/]{1,25}\/ ?)?((?:not |non[- ]?|un)?(?:acc|rej|sat|conf|compl)[a-z]*)(?=$| ?[–;,])/g
+  /(?<=^|[–;,-] ?|\p{Ll} |\s{2})([A-Z]{1,3}) (?:[^–;,/]{1,25}\/ ?)?((?i:(?:(?:does )?not |non[- ]?|un)?(?:acc|rej|sat|conf|compl|repair|reshoot)[a-z]*))(?: (?:not )?satisfactory| (?:not )?accept\w*)?(?=$| ?[–;,-]| [A-Z]{1,3} | \(|\s{2})/gu
 
 /** By letter as printed. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {
   const legend = new Map<string, Verdict>()
-  for (const line of lines(text).map(wordsInEnglish)) {
+  // "G: Grieta. AC:" goes on with "Aceptable. RE: Rechazable".
+  for (const line of lines(String(text).replace(/(?<=\b[A-Z]{1,3} ?[:=]) *\n/g, ' ')).map(wordsInEnglish)) {
     const beside = Array.from(line.matchAll(WITHOUT_MARK))
     const explained = beside.length > 1 ? beside : Array.from(line.matchAll(EXPLAINED))
     // "VT: accepted" alone is a result.

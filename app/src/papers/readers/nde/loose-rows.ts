@@ -13,11 +13,11 @@ import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
 import { placeReader } from './places.ts'
 import { hasResults } from './result-columns.ts'
-import { findingsInLines, sentencesOf } from './result-lines.ts'
+import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
 import { firstFarLine } from './row-gaps.ts'
 import { TO_FOLLOW, tellsOfRepair } from './row-verdict.ts'
-import { isSentence } from './sentences.ts'
+import { isSentence, sentencesOf } from './sentences.ts'
 
 export function withLooseRows(
   findings: Finding[],

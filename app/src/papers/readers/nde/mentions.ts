@@ -41,15 +41,17 @@ export function mentionsIn(
 function mentionAt(line: Line, at: number, search: NameSearch, sheetBeside?: string): Mention | undefined {
   const { groups } = line
   const { words, names, next, left, end } = wordsFrom(line, at, search)
-  const { meant, fit } = bestOf(names, words)
+  const { meant, fit } = bestOf(names, words, sheetBeside !== undefined)
   // "20114-1" is sheet 1 of HC-20114-B1A.
   const isSheet = left.length === 1 && /^\d{4,}$/.test(words.at(-1)!) && names.some(name => name.sheet === left[0])
   const spools = spoolsOn(meant, left, search.names)
   const isCut = left.length > 0 && !isSheet && !spools.length
-  if (!meant.length || (isCut && fit < FIT.stem)) return undefined
+  // "8"-HG-1203-A3A-IH" is J3-412-8"-HG-1203-A3A.
+  const isLong = fit === FIT.piece && words.length > 2 && words.some(word => /\d{3}/.test(word))
+  if (!meant.length || (isCut && fit < FIT.stem && !isLong)) return undefined
   const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
   const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, next, meant))
-  const toldBehind = () => (isSheet ? { sheets: left, next } : (sheetsAt(groups, next) ?? behindSlash()))
+  const toldBehind = () => (isSheet ? { sheets: left, next } : (sheetsAt(line, next) ?? behindSlash()))
   const told = isCut || isWithSheet ? undefined : toldBehind()
   const onSheets = told ? meant.filter(isOnAny(told.sheets)) : meant
   const all =

@@ -1,6 +1,7 @@
 // Undoes what merged and wrapped cells do to the rows of a result table: a drawing that is printed once beside its
 // welds, and a result that runs over two lines.
 import type { LayoutTable } from '../layout-tables.ts'
+import { SHEET } from './drawing-names.ts'
 import { isLegend } from './findings.ts'
 import { type ResultColumns, statedColumns } from './result-columns.ts'
 
@@ -87,6 +88,32 @@ const goesOn = (text: string, next: string) =>
   (/[a-z][-‐‑\u00ad]$/i.test(text) && /^[a-z]/.test(next)) ||
   /(?:^|\s)(?:not|non|does)$/i.test(text) ||
   (/^no(?: \w+)?$/i.test(text) && /^(?:relevant|recordable|reportable|significant|defect|indication)/i.test(next))
+
+/** "P207-B01-1", "P207-B01-2" below "Weld & film No." number the films of B01. */
+export function withoutFilms(rows: string[][], { weld }: { weld: number }, header = ''): string[][] {
+  const parts = rows.flatMap(cells => (cells[weld] ? [/^(.*\d)-(\d{1,2})$/.exec(cells[weld])] : []))
+  const areCounted = parts.every(
+    (part, at) => part && part[2] === (part[1] === parts[at - 1]?.[1] ? String(Number(parts[at - 1]![2]) + 1) : '1'),
+  )
+  return /film/i.test(header) && areCounted
+    ? rows.map(cells => cells.with(weld, cells[weld]!.replace(/-\d{1,2}$/, '')))
+    : rows
+}
+
+/** "Sht 1 - BW01" */
+const OF_DRAWING = new RegExp(String.raw`^(?:${SHEET}|drawing|dwg|iso\w*|line|spool)\b`, 'i')
+
+/** "Las 1", "Las 2" and "Weld Jt. No. 17" say in each row what the heading of the column says. */
+export function withoutLabels(rows: string[][], { weld }: { weld: number }, prefixes: ReadonlySet<string>): string[][] {
+  const named = rows.flatMap(cells => cells[weld] || [])
+  const [label = ''] = /^\p{L}{3}[\p{L}. ]* (?=\S*\d)/u.exec(named[0] ?? '') ?? []
+  const isLabel =
+    label !== '' &&
+    !OF_DRAWING.test(label) &&
+    !prefixes.values().some(prefix => prefix.startsWith(label.trim().toUpperCase())) &&
+    named.every(cell => cell.startsWith(label) && /^\S+(?: \(.*\))?$/.test(cell.slice(label.length)))
+  return isLabel ? rows.map(cells => cells.with(weld, cells[weld]!.slice(label.length))) : rows
+}
 
 /** "6 7" where the column of the item numbers nearly touches that of the welds */
 export function withoutItems(rows: string[][], { weld }: { weld: number }): string[][] {

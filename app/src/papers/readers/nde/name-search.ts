@@ -55,14 +55,24 @@ export function wordsFrom({ groups, text }: Line, at: number, { having, longest 
   return { words, names, next, left }
 }
 
-export function bestOf(names: readonly Name[], words: readonly string[]): { meant: readonly Name[]; fit: number } {
+/** `isCell`: the text is about nothing else. */
+export function bestOf(
+  names: readonly Name[],
+  words: readonly string[],
+  isCell: boolean,
+): { meant: readonly Name[]; fit: number } {
   const fit = Math.max(FIT.none, ...names.map(name => fitOf(name, words)))
-  const alike = fit === FIT.none ? [] : names.filter(name => fitOf(name, words) === fit && isEnd(name, words))
+  const alike = fit === FIT.none ? [] : names.filter(name => fitOf(name, words) === fit && isEnd(name, words, isCell))
   const drawings = alike.filter(name => !name.isSpool)
   // A piece of a drawing's number may stand in that of its spools.
   return { fit, meant: drawings.length > 0 && fit !== FIT.whole ? drawings : alike }
 }
 
 /** A short number alone is the end of a name: "08" of 24330-ISO-08, but not the size of 8-P-101. */
-const isEnd = (name: Name, [word = '', other]: readonly string[]) =>
-  other !== undefined || !/^\d{1,2}$/.test(word) || name.words.at(-1) === word || name.sheet === word
+const isEnd = (name: Name, [word = '', other]: readonly string[], isCell: boolean) =>
+  other !== undefined ||
+  !/^\d{1,2}$/.test(word) ||
+  name.sheet === word ||
+  name.words.at(-1) === word ||
+  // "0013 Sht 1" under "Drawing"
+  (isCell && name.words.at(-1) === name.sheet && name.words.at(-2) === word)

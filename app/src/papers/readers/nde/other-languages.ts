@@ -8,7 +8,14 @@ import { withSigns } from '../sheets/headings.ts'
 const inEnglish = translator('reports', 'titles', 'fields')
 export const wordsInEnglish = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
 
-export const headingInEnglish = (heading: string): string => withSigns(wordsInEnglish(heading))
+export const headingInEnglish = (heading: string): string => {
+  // "Hat / Line"
+  const english = wordsInEnglish(heading).replace(/^[\p{L} ]{2,20} ?\/ ?(?=(?:line|drawing|iso\w*)$)/iu, '')
+  // "Accept مقبول"
+  return withSigns(/\p{Script=Latin}/u.test(english) ? english.replace(OTHER_SCRIPTS, ' ').trim() : english)
+}
+
+const OTHER_SCRIPTS = /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}]+/gu
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu

@@ -10,6 +10,7 @@ import { placeReader } from './places.ts'
 import { weldColumn } from './result-columns.ts'
 import { resultInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
+import { sentencesOf } from './sentences.ts'
 
 /** A line that tells something, and the project's welds that it names. */
 interface Statement {
@@ -51,7 +52,7 @@ export interface ReadResult {
 
 export function saidIn({ text, layout }: Pick<ReadDocument, 'text' | 'layout'>, known: readonly KnownWeld[]): Said {
   const lines = (layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)).flat()
-  const statements = withWelds(lines.flatMap(sentencesOf), known)
+  const statements = withWelds(lines.flatMap(statementsOf), known)
   return {
     rejects: statements.filter(speaksOfReject),
     rows: statements.filter(({ cells, welds }) => cells.length > 2 && welds.length > 0 && weldColumn(cells) === -1),
@@ -82,9 +83,10 @@ function isAmong(read: readonly ReadResult[]): (said: Statement) => boolean {
 /** "W 12" and "W-12" are one name, but not W-012: W12 may be a wire of the penetrameter. */
 const nameOf = (text = ''): string => (text.toUpperCase().match(/\p{L}+|\d+/gu) ?? []).join(' ')
 
-function sentencesOf(line: LayoutLine): string[][] {
+/** The cells of a row, or each sentence of a text. */
+function statementsOf(line: LayoutLine): string[][] {
   const cells = cellsOf(line).map(cell => cell.s)
-  return cells.length > 1 ? [cells] : (cells[0]?.split(/(?<=[a-z]{2}\.) (?=[A-Z])/).map(said => [said]) ?? [])
+  return cells.length > 1 ? [cells] : cells.flatMap(sentencesOf).map(said => [said])
 }
 
 const MOST_LETTERS = 25

@@ -3,7 +3,7 @@ import { weldKey } from '../../../trade/weld-key.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
-import { type Finding, isFooter } from './findings.ts'
+import { type Finding, isFooter, isLegend } from './findings.ts'
 import { verdictOfLine, verdictsAcross, weldsAcross, weldsLabelled } from './heading.ts'
 import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -13,7 +13,14 @@ import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
 import { resultInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
-import { exceptionsOf, isSentence, labelsObservations, verdictOfObservation } from './sentences.ts'
+import {
+  acceptsAll,
+  exceptionsOf,
+  isSentence,
+  labelsObservations,
+  verdictOfObservation,
+  withoutWraps,
+} from './sentences.ts'
 import { standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -189,8 +196,9 @@ export function withPageVerdicts(
 ): Finding[] {
   const isRow = (cells: string[]) => !isFooter(cells.find(Boolean) ?? '') && !isSentence(cells)
   const rows = new Set(tables.flatMap(({ rows, lines }) => lines.filter((_, at) => isRow(rows[at]!))))
-  const outside = pages.flat().filter(line => !rows.has(line))
-  const verdict = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')
+  const outside = pages.flat().filter(line => !rows.has(line) && !isLegend(cellsOf(line).map(cell => cell.s)))
+  const stated = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')
+  const verdict = stated || (withoutWraps(outside.map(line => line.text)).some(acceptsAll) ? 'Accept' : '')
   const isOpen = findings.every(finding => finding.verdict === '')
   const excepted = isOpen && withExceptions(findings, outside)
   if (excepted) return excepted
@@ -207,12 +215,18 @@ export function withResultOfAll(
   tables: readonly LayoutTable[],
 ): Finding[] {
   const below = new Set(
-    pages.flatMap(page => page.flatMap(({ text }, at) => (OVER_LIST.test(text) && page[at + 1]?.text.trim()) || [])),
+    pages.flatMap(page => page.flatMap(({ text }, at) => (OVER_LIST.test(text) ? listFrom(page.slice(at + 1)) : []))),
   )
   const isExamined = ({ line }: Finding) =>
     (EXAMINED.test(line) || LISTED.test(line) || below.has(line)) && !NOT_DONE.test(line)
   const { examined = [], others = [] } = Object.groupBy(findings, one => (isExamined(one) ? 'examined' : 'others'))
   return [...withPageVerdicts(examined, pages, tables), ...others]
+}
+
+/** As far as the lines have numbers. */
+function listFrom(page: Page): string[] {
+  const end = page.findIndex(({ text }) => !/\d/.test(text))
+  return page.slice(0, end === -1 ? undefined : end).map(({ text }) => text.trim())
 }
 
 /** "Soudures contrôlées :   S01, S02", but not "Non contrôlées : S03" */

@@ -40,7 +40,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
 
   const placesIn = (text: string, sheet?: string) => {
-    const all = mentionsIn(text, search, isNaming, sheet ?? '')
+    // "UREA / 4101"
+    const all = mentionsIn(text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-'), search, isNaming, sheet ?? '')
     const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
     return placesOf(onSheet.length > 0 ? onSheet : all)
   }
@@ -104,7 +105,8 @@ function described(text: string, names: readonly Name[]): string {
     .map(name => ({ name, count: new Set(name.words).intersection(words).size }))
   const most = Math.max(...alike.map(({ count }) => count))
   const best = alike.filter(({ count }) => count === most)
-  const isSure = best.length === 1 || (best.length === sheets.size && new Set(best.map(one => one.name.sheet)).size > 1)
+  const lines = new Set(best.map(({ name }) => name.words.filter(word => word !== name.sheet).join()))
+  const isSure = lines.size === 1 || (best.length === sheets.size && new Set(best.map(one => one.name.sheet)).size > 1)
   return isSure ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
 }
 

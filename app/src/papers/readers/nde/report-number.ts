@@ -12,8 +12,8 @@ const PARTED = String.raw`(?:[A-Z]{2,5} \/ (?=[A-Z]{2,5} \/|\d))*`
 /** What follows the letters of "LP 045/26", "CAC 24-R-0519", "SWT 4471", "R 22841" and "PT 24 0533" */
 const BEHIND_LETTERS = String.raw`\d+ ?[/-] ?(?:[A-Z]-)?\d|\d\d\.\d{4}\b|\d{5}|(?!20)\d{4}(?!\w)|\d\d \d{4}\b`
 const LETTERS = String.raw`(?:(?!${OTHER_WORD})\p{L}{1,4}(?:-[a-z]{1,3})? (?=${BEHIND_LETTERS}))?`
-/** The rest of "PT 24 0533" and "LP 61 / 2024" */
-const REST = String.raw`(?:(?<=^[a-z]+ \d\d) \d{4}\b| \/ 20\d\d\b)?`
+/** The rest of "PT 24 0533", "LP 61 / 2024" and "GCT / 1190 / DPT" */
+const REST = String.raw`(?:(?<=^[a-z]+ \d\d) \d{4}\b| \/ (?:20\d\d|[RUMPV]T|DPT|LPT?|[DL]PI|MPI|PMI|PWHT)\b)?`
 const REPORT_NUMBER = new RegExp(`^(?!${NONE})${PARTED}${LETTERS}${NUMBERED.source.slice(1)}${REST}`, 'iu')
 
 /** "PWHT REPORT   Doc. No.: USHT-PWHT-0316", but beside "Report No." it is that of the form. */
@@ -28,13 +28,12 @@ const LABELS = [
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?=[ :]*\S*\d)|№)/i,
   OF_DOCUMENT,
-  /\b(?:record|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
+  /\b(?:record|itr|cert(?:ificate)?\b\.?|chart|data ?sheet|checklist|protocol|log|report) ?(?:n(?:o|r|umber)\b|id\b|#)/i,
   /\b(?:test|inspection|examination) certificate(?= (?:[A-Z]{1,5}[-/]?\d|\d{3}))/i,
   /\brecord(?: ?(?=:)| {2,}(?=\S*\d))/i,
   /\b(?:report|record) no\b\.? date(?= \S*\d)/i,
   /\b(?:[RUMPV]T|MPI|[LD]PI)\b\.? ?(?:no\b|number\b|#)/i,
   /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
-  /\b(?:lab(?:oratory)?|ticket|RS)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \S*\d{3})/i,
 ]
 
 /** Behind one of its labels, in the text or in other readings of its fields. */
@@ -69,7 +68,7 @@ const cellsOnTop = (text: string, most: number): string[] =>
 export const belowTitle = (text: string): string =>
   labelled(
     cellsOnTop(text, 5).join('\n'),
-    /^\s*(?:\p{L}{1,8} ?\/ ?)?(?:n[or]\b(?!-)|nro\b|n(?:\.?[°º]|\.(?= ?\d))|№|#)(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/iu,
+    /^\s*(?:\p{L}{1,8} ?\/ ?)?(?:n[or]\b(?!-)|nro\b|n(?:\.?[°º]|\.(?= ?\d))|№|#(?!\d\b))(?:\.? ?\/ ?no\b)?(?: [A-Z]{2}(?= ?:))?/iu,
     REPORT_NUMBER,
   )
 
@@ -117,7 +116,16 @@ const byMethod = (text: string): string =>
 const WITH_METHOD =
   /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|AUT|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
 
-const ON_TOP = [reference, ofSheet, besideTitle, byMethod, ofDocument, ofFolio, inCorner]
+/** "PWI-V-2307" alone on its line below the title */
+const alone = (text: string): string =>
+  lines(text)
+    .slice(0, 5)
+    .find(line => /^(?=\S*\d{3})[A-Z]{2,5}(?:[/-][A-Z\d]+)+$/.test(line.trim())) ?? ''
+
+const ofTicket = (text: string): string =>
+  labelled(text, /\b(?:lab(?:oratory)?|ticket|RS)\b\.? ?(?:no\b|number\b|#)|\bticket(?= \S*\d{3})/i, REPORT_NUMBER)
+
+const ON_TOP = [reference, ofSheet, besideTitle, byMethod, ofDocument, ofFolio, inCorner, alone, ofTicket]
 
 /** Where nothing else on the page is labelled as one. */
 export const numberOnTop = (text: string): string =>

@@ -1680,3 +1680,40 @@ test('names of those who sign are no view of the last weld', () => {
     ['Accept', 'Accept'],
   )
 })
+
+test('where a report names a drawing alone, the one of its sheets that has all the welds is meant', () => {
+  const known = log('P-1022-01/1', 'P-1022-01/2', 'P-1022-02/1', 'P-1022-02/7')
+  const on = (drawing: string, second: string) =>
+    read(
+      `RT REPORT   Report No. RT-7\nDrawing: ${drawing}\nWeld   Size   Result\n1      2"     Acc\n${second}      2"     Acc`,
+      known,
+    ).rows
+  assert.deepEqual(on('P-1022', '7'), { 'P-1022-02/1': 'Accept', 'P-1022-02/7': 'Accept' })
+  // Two sheets are named, and weld 1 is on both.
+  assert.deepEqual(on('P-1022 sheet 1 and 2', '7'), { 'P-1022-02/7': 'Accept' })
+})
+
+test('no weld is accepted that a film or a column leaves open or rejects', () => {
+  const cases: [table: string, results: string[]][] = [
+    ['Weld     Film   Result\nW-1 R1   0-9    Rej\nW-1 R1   9-18   Acc\nW-2      0-9    Acc', ['Reject', 'Accept']],
+    [
+      `Weld   Prep   Cleaning   State      Notes
+W-1    OK     OK         Accepted
+W-2    OK     OK         Rejected   grind and fill
+W-3    OK     OK         Pending`,
+      ['Accept', 'Reject', ''],
+    ],
+    [
+      `Weld   Film   Interpretation   Result   Notes
+W-1    0-1    NSD              Acc
+       1-2    NSD              Acc
+       2-0    Stained          -        once more
+W-2    0-1    NSD              Acc
+       1-2    NSD              Acc
+       2-0    NSD              Acc`,
+      ['', 'Accept'],
+    ],
+  ]
+  for (const [table, results] of cases)
+    assert.deepEqual(Object.values(read(table, log('/W-1', '/W-2', '/W-3')).rows), results, table)
+})

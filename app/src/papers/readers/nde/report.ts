@@ -20,6 +20,7 @@ import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, methodInTitle, type NdeMethod } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
+import { onOneSheet } from './one-sheet.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { reportInEnglish, withHeadingsInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts, withResultOfAll } from './page-verdicts.ts'
@@ -28,6 +29,7 @@ import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
+import { withTablesApart } from './tables-apart.ts'
 import { resultsOfMethods } from './tables-of-methods.ts'
 import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
@@ -63,7 +65,7 @@ export function parseNDEReport(
   isDayFirst = false,
 ): NdeReport {
   const text = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
-  const layout = pagesRead?.map(withoutGaps)
+  const layout = pagesRead?.map(withoutGaps).map(withTablesApart)
   const [english, pages] = reportInEnglish(text, layout) ?? []
   const report = readReport(text, known, layout, isDayFirst, english === undefined)
   if (!english) return withHeading(report, [text], layout, isDayFirst)
@@ -102,6 +104,7 @@ function withHeading(
     report.reportNo ||
     (texts.map(belowTitle).find(Boolean) ?? '') ||
     numberLabelled(below) ||
+    (/\d{3}/.exec(belowTitle(below))?.input ?? '') ||
     (texts.map(numberOnTop).find(Boolean) ?? '')
   const values = {
     ...report,
@@ -167,6 +170,7 @@ function readReport(
     measurements,
     layout,
     daysComeFirst([String(text ?? '')], isDayFirst),
+    isEnglish,
   )
   const values = {
     ...header,
@@ -219,12 +223,13 @@ function weldResults(
   measurements: MeasurementReader,
   layout: PageLayout | null | undefined,
   isDayFirst: boolean,
+  isEnglish: boolean,
 ) {
   const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
   const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {
-    const ofWelds = withMeasuredForAll(inTables, pages, all, measurements)
+    const ofWelds = withMeasuredForAll(isEnglish ? onOneSheet(inTables, known) : inTables, pages, all, measurements)
     const findings = withLooseRows(withPageVerdicts(ofWelds, pages, all), pages, all, known)
     return { ...settle(findings), format: 'table' as const }
   }

@@ -26,6 +26,8 @@ export interface ResultColumns {
   conditions: number[]
   /** The film, side or length that a row is about. */
   view: number
+  /** Each film has a result of its own, so one without is still to be judged. */
+  isForEachView?: boolean
 }
 
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
@@ -47,7 +49,7 @@ const DRAWING = [
   /^(?:piece|assembly|member)$/i,
 ]
 const RESULT =
-  /^res\.?$|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
+  /\bres\.?$|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =
@@ -65,7 +67,7 @@ const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
 function ticks(header: string): 'accept' | 'reject' | undefined {
   const parts = header
-    .replace(/[?:*]|\(?\by(?:es)? ?\/ ?no?\b\)?/gi, '')
+    .replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '')
     .trim()
     .split(/\s?(?:\/|\bor\b)\s?/i)
   const meanings = new Set(
@@ -97,7 +99,7 @@ const LETTERS = [
   ['k', 'r'],
 ]
 
-const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle|stage|status|count)\b\.?| ?#)?$/i]
+const REPAIR = [/^(?:rep(?:air)?s?|rpr)\b\.?(?: ?(?:no|number|cycle|stage|status|count)\b\.?| ?#)?$/i]
 const REMARKS =
   /\bresults? (?:details?|desc)|remark|comment|note|\bobs(?:erv|\.)|indication|defect|flaw|discontinuit|finding|imperfection/i
 const CONDITION =
@@ -112,7 +114,11 @@ const NOT_VIEW =
 const METHOD = /^(VT|PT|MT|RT|UT|PAUT|PMI|HT|PWHT)(?: (?:results?|status|acc.*))?$/i
 
 /** "Weld No. / Type" and "Iso / Joint No." name the weld too. */
-export const weldColumn = (headers: readonly string[]): number => (isForm(headers) ? -1 : columnOfWelds(headers))
+export const weldColumn = (headers: readonly string[]): number =>
+  isForm(headers) || isSummary(headers) ? -1 : columnOfWelds(headers)
+
+/** "Summary   Joints   Films   Rejected" */
+const isSummary = ([first = '']: readonly string[]): boolean => /^(?:summary|totals?)\b/i.test(first)
 
 /** "Item:   Fillet welds   Sheet:   1 of 1" */
 const isForm = (headers: readonly string[]): boolean => headers.filter(header => /:$/.test(header.trim())).length > 1
@@ -158,7 +164,7 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     ...pairs.map(index => index + 1),
     ...where((header, index) => ticks(header) === 'reject' && !afterRepair.includes(index)),
   ]
-  const retakes = where(header => RETAKE.test(header))
+  const retakes = where((header, index) => RETAKE.test(header) && !afterRepair.includes(index))
   const accepts = [
     ...pairs,
     // Without a column for rejects, "Pass" counts the runs of the weld.

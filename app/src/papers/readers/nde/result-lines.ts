@@ -14,7 +14,7 @@ import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './
 import { resultInWords, statedInWords } from './results.ts'
 import { DEFECT } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
-import { isSentence } from './sentences.ts'
+import { isSentence, sentencesOf, withoutWraps } from './sentences.ts'
 import { isOfWeld, isOwnAccept } from './unknown-columns.ts'
 import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
@@ -43,7 +43,7 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[], toke
   let table: Table | undefined
   let isUnderHeader = false
   return withoutWraps(lines(text))
-    .flatMap(sentencesOf)
+    .flatMap(line => (/\S {2}/.test(line) ? [line] : sentencesOf(line)))
     .flatMap((line): Finding[] => {
       const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
       if (!cells.length) return []
@@ -79,25 +79,6 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[], toke
       })
     })
 }
-
-/** Of a sentence that may go on in the next line, in letters. */
-const PROSE = { least: 50, most: 500 }
-
-/** "Weld W-4 was found" and "rejectable due to a crack." are one sentence. */
-const withoutWraps = (written: string[]): string[] =>
-  written.reduce<string[]>((whole, line) => {
-    const above = whole.at(-1) ?? ''
-    const isProse = above.length >= PROSE.least && above.length <= PROSE.most && !/\S {2}|[.:;]$/.test(above.trim())
-    if (isProse && /^[a-z]{2,}(?: \S+)*$/.test(line.trim())) whole.push(`${whole.pop()!.trimEnd()} ${line.trim()}`)
-    else whole.push(line)
-    return whole
-  }, [])
-
-/** "No indications were found in W-1. Weld W-2 was rejected." */
-export const sentencesOf = (line: string): string[] =>
-  /\S {2}/.test(line)
-    ? [line]
-    : line.split(/(?<=[a-z]{2}\.|\)\.|[a-z]-?\d{1,5}\.) (?=[A-Z][a-z]* |[A-Z]{1,4}-?\d+[A-Z]? )/i)
 
 /** The welds of a line, with what the line above leaves in doubt. */
 function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
@@ -240,7 +221,7 @@ function partReader(
     // "2   13   Reject" may be the second view of the weld above, or weld 13.
     const usesPlainNumbers = !place.welds.some(({ token }) => /^[A-Z]/.test(token))
     if (usesPlainNumbers && cells.some(cell => numbers.has(cell))) doubted = place.welds
-    const isTicked = verdict === '' && cells.some(isAnswer)
+    const isTicked = verdict === '' && isView(cells) && cells.some(isAnswer)
     const isInDoubt =
       (table || cells.length >= ROW_CELLS) && (isTicked || verdict === 'Unclear' || verdict === 'Retake')
     if (verdict !== 'Reject' && !isInDoubt) return []
@@ -261,9 +242,16 @@ function verdictOfPart(cells: string[], table: Table | undefined, legend: Readon
   const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
   if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
   // A note below the table is in none of its columns, nor are the ends of a scale: "0 mm   858 mm".
-  const isOfTable = table?.endsWithResult && !isSentence(cells) && !NO_RESULT.test(cells.at(-1)!) && !isSigned(cells)
+  const isOfTable =
+    table?.endsWithResult && isView(cells) && !isSentence(cells) && !NO_RESULT.test(cells.at(-1)!) && !isSigned(cells)
   return isOfTable ? verdictOf(cells.at(-1), legend) : ''
 }
+
+/** "B-C   slag   R", but no number alone, nor "Client   Sign." and "Acceptance   B31.3 Table 341" */
+const isView = (cells: readonly string[]): boolean =>
+  cells.length > (/^\p{L}[\p{L}. /]{3,}$/u.test(cells[0]!) ? 2 : 1) &&
+  /\p{L}|[✓✔]/u.test(cells.join('')) &&
+  (/\d/.test(cells.join('')) || /^[A-Z](?: ?[-–] ?[A-Z])?$/.test(cells[0]!))
 
 /** "Operator   Qualification   Signature   Date", "Kontroloval   Radim Zlámalík, VT2   Podpis" */
 const isSigned = (cells: readonly string[]): boolean =>

@@ -71,6 +71,8 @@ const TOTAL = /^(?:sub-?|grand )?totals?\b/i
 /** "The above welds were found acceptable." below the last row is said of each. */
 const OF_ALL = /^(?:all|the)\b.{0,60}\b(?:welds|joints|seams)\b/i
 
+const PART = /^(?:pipe|ell|elbow|flange|tee|reducer|cap|valve|plate|fitting|coupling|base metal)\b/i
+
 /** "No photos attached." */
 const SENTENCE = /^\p{Lu}\p{Ll}+(?: \S+)+ \p{Ll}+\.$/u
 
@@ -92,6 +94,9 @@ const SHEET_BEHIND = new RegExp(String.raw`\((?:${SHEET})[ .]?0*(\d{1,2})\)$`, '
 
 /** "sht 1 W-1", and "W-2" below it */
 const SHEET_BEFORE = /^(?:sheet|sht)\.? ?0*(\d{1,2})[ ,]+(?=[A-Z]{0,4}-?\d)/i
+
+/** "Sheet 2" over the rows of its welds */
+const ONE_SHEET = new RegExp(String.raw`^(?:${SHEET})[ .]?0*(\d{1,2})$`, 'i')
 
 /** "Drawing HC-2204-01   3 inch" */
 const SIZE = /(?:\b(?:DN|NPS|Ø) ?)?\d+(?:[./-]\d+)* ?(?:["”″]|inch(?:es)?\b|in\b|mm\b|(?<=DN ?\d+))/gi
@@ -118,6 +123,11 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       place.drawings = [findDrawing(text).drawing || subHeading[1]!.toUpperCase()]
       return 'heading'
     }
+    const sheet = isAlone && !isWeld ? ONE_SHEET.exec(text)?.[1] : undefined
+    if (sheet) {
+      place.sheet = sheet
+      return 'heading'
+    }
     // "ISO HC-2204-01", but a merged cell may stand beside the middle of its welds.
     const alone = isAlone && !isWeld && text !== cells[columns.drawing] ? findDrawing(text) : undefined
     if (alone?.drawing && !/\d/.test(alone.rest.replace(SIZE, ''))) {
@@ -125,6 +135,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       return 'heading'
     }
     const isFoot =
+      // Rows of a form that nobody filled in: "☐ Y ☐ N   ☐ ACC ☐ REJ"
+      cells.every(cell => cell === '' || (/^[☐□]/.test(cell) && !/[☒☑]/.test(cell))) ||
+      // The heat of a fitting beside its weld.
+      PART.test(cells[columns.weld] ?? '') ||
       isFooter(text) ||
       isLegend(cells) ||
       headsSignatures(cells) ||
@@ -148,7 +162,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
     const welds = asKnown(tokens, cells[columns.weld] ?? '', where).map((token, at): Finding => {
-      const weld = findWeld(token, where)
+      // The heading may name several drawings.
+      const weld = findWeld(token, where) ?? findWeld(token, { ...where, drawings: [where.drawings.join(', ')] })
       return {
         token,
         weld,
@@ -179,6 +194,9 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
 
   /** "ISO 2201-A W1" */
   function withoutDrawing(cell: string): string {
+    // "0471-01 / W1"
+    const [, part = '', number = ''] = /^(\S*\d{3}\S*) \/ ([A-Z]{0,4}-?\d+[A-Z]?(?: ?R\d)?)$/i.exec(cell) ?? []
+    if (part && findWeld(number, part)) return number
     const { drawing, rest } = findDrawing(cell)
     const weld = rest.replace(/^\W*(?:(?:iso(?:metric)?|drawing|dwg|line)\b\W*)?/i, '').trim()
     const isNumber = findWeld(cell, drawing) !== undefined || numbers.has(weldKey(cell))

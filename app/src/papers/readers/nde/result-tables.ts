@@ -4,10 +4,18 @@ import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import type { Finding } from './findings.ts'
-import type { KnownWeld } from './known-welds.ts'
+import { type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
-import { withDrawings, withoutItems, withoutWraps, withShifted, withStrays } from './merged-cells.ts'
+import {
+  withDrawings,
+  withoutFilms,
+  withoutItems,
+  withoutLabels,
+  withoutWraps,
+  withShifted,
+  withStrays,
+} from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
@@ -38,9 +46,11 @@ export function findingsInTables(
   const runs = runsOf(single, table => drawingsAbove(table, layout, findDrawing, isRow)[0] ?? namedAbove(table))
   if (!runs.length) return undefined
   const legend = legendOf(textOf(layout))
+  const prefixes = weldPrefixes(known)
   const readRow = rowReader(known, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
-    const above = drawingsAbove(parts[0]!, layout, findDrawing, isRow)
+    const onPage = drawingsAbove(parts[0]!, layout, findDrawing, isRow)
+    const above = onPage.length > 0 ? onPage : drawingsOnFront(parts[0]!, layout, findDrawing, isRow)
     const isDrawing = (cell: string) => {
       const { drawing, rest } = findDrawing(cell)
       // "2202" below "Drawings 2202 and 2203"
@@ -54,7 +64,8 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      const rows = withShifted(withoutWraps(withoutItems(withStrays(table, columns), columns), columns), columns)
+      const whole = withShifted(withoutWraps(withoutItems(withStrays(table, columns), columns), columns), columns)
+      const rows = withoutLabels(withoutFilms(whole, columns, table.headers[columns.weld]), columns, prefixes)
       return withDrawings(rows, columns).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
@@ -161,11 +172,14 @@ function sideBySide(table: LayoutTable): LayoutTable[] {
   }))
 }
 
-/** A ditto mark repeats what stands above it. */
+/** A ditto mark repeats what stands above it; in front of "weld 2" the name of the part. */
 function withoutDittos(rows: string[][]): string[][] {
   let above: string[] = []
   return rows.map(cells => {
-    above = cells.map((cell, at) => (DITTO.test(cell) ? (above[at] ?? '') : cell))
+    above = cells.map((cell, at) => {
+      const [first = ''] = (above[at] ?? '').split(' ')
+      return DITTO.test(cell) ? (above[at] ?? '') : cell.replace(/^["″”“„] (?=\S)/, `${first} `)
+    })
     return above
   })
 }
@@ -214,6 +228,18 @@ export function drawingsAbove(
   const sheet = table.page === layout?.[0]?.page ? SHEET_BELOW.exec(valuesBelow(layout))?.[1] : undefined
   const onSheet = above.length === 1 && sheet ? findDrawing(`${above[0]} sheet ${sheet}`).drawing : ''
   return onSheet.endsWith(`sheet ${sheet}`) ? [onSheet] : above
+}
+
+/** The first page may have the heading alone, and the results follow on the next one. */
+function drawingsOnFront(
+  { page }: LayoutTable,
+  layout: PageLayout | null | undefined,
+  findDrawing: DrawingFinder,
+  isRow: (line: LayoutLine) => boolean,
+): string[] {
+  const [front] = layout ?? []
+  const lines = front && front.page < page ? (front.lines ?? []) : []
+  return lines.some(isRow) ? [] : lines.flatMap(line => findDrawing(line.text ?? '').drawing || [])
 }
 
 /** "Line No.   Sheet" over "6"-GL-2011   2", but "Sheet" elsewhere counts the pages. */

@@ -19,11 +19,15 @@ export function verdictOfRow(
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
-    ? resultInWords(remarks.replace(OF_REPAIR, ' ').replace(new RegExp(REPAIRED, 'gi'), ' '))
+    ? resultInWords(remarks.replace(AFTER_REPORT, ' ').replace(OF_REPAIR, ' ').replace(new RegExp(REPAIRED, 'gi'), ' '))
     : resultInWords(remarks)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
   if (stated === '') {
-    if (said === '' && verdictOf(remarks) === 'Retake') return 'Retake'
+    if ((said === '' && verdictOf(remarks) === 'Retake') || (said === 'Reject' && isOfFilm(remarks))) return 'Retake'
+    // "2-0   Film stained   -"
+    const isOpen = columns.results.some(at => /^[–-]$/.test(cells[at] ?? ''))
+    if (said === '' && isOpen && columns.isForEachView && remarks.split('; ').some(text => !isBlank(text)))
+      return 'Retake'
     const isResult = !hasResults(columns) && (said !== 'Accept' || /^\w+\.?$/.test(remarks))
     return said === 'Reject' || isResult ? said : ''
   }
@@ -31,8 +35,10 @@ export function verdictOfRow(
   // "Not acceptable", though elsewhere it may be "not applicable".
   if (stated === 'Unclear' && DEFECT.test(remarks) && columns.results.some(at => /^NA$/i.test(cells[at] ?? '')))
     return 'Reject'
-  if (stated === 'Reject' && OF_FILM.test(remarks) && !DEFECT.test(cells.join(' '))) return 'Retake'
+  if (stated === 'Reject' && isOfFilm(remarks) && !DEFECT.test(cells.join(' '))) return 'Retake'
   if (stated !== 'Accept') return stated
+  if (cells.some(cell => /^\p{L}{5,}$/u.test(cell) && !REPAIRED.test(cell) && verdictOf(cell, legend) === 'Reject'))
+    return 'Unclear'
   if (TO_FOLLOW.test(remarks)) return 'Unclear'
   const isRepaired = isOfRepair || isRepair(cells, columns) || said === 'Repaired - Accept'
   return isRepaired ? 'Repaired - Accept' : stated
@@ -53,26 +59,30 @@ const OF_REPAIR =
 const namesRepair = (cells: readonly string[], remarks: string): boolean =>
   REPAIRED.test(remarks) &&
   tellsOfRepair(remarks) &&
-  cells.some(cell => /(?:^R\d|\d[-. (]*R-?\d?)\)?$/.test(cell.trim()))
+  cells.some(cell => /(?:^R\d(?: \S+)?|\d[-. (]*R-?\d?)\)?$/.test(cell.trim()))
 
 const REPAIRED = /\brepair(?:ed)?\b/i
 
 /** "Repair: porosity" asks for one. */
 const MADE =
-  /\brepair(?:ed)?(?=\s*(?:$|[;,.()/@]|R?\d|(?:of|de|del|du|di|von|van|from|area|made|weld|only|shot|films?|report|see)\b))/gi
+  /\brepair(?:ed)?(?=\s*(?:$|[;,.()/@]|R?\d|(?:of|de|del|du|di|von|van|from|area|made|weld|only|shot|films?|report|see)\b|(?:on|after) \S*\d))/gi
+
+/** "Repair, rep. RM-0571/25" and "Reparasjon etter RT-0309" name the report that asked for it. */
+const AFTER_REPORT = /\brepair(?:ed)?\b(?=[\s,.]+(?:[\p{L}.-]+ ){0,3}\S*\d{3}).*/giu
 
 export const tellsOfRepair = (text: string): boolean =>
-  resultInWords(text.replace(MADE, ' ')) !== 'Reject' &&
+  resultInWords(text.replace(AFTER_REPORT, ' ').replace(MADE, ' ')) !== 'Reject' &&
   !/\b(?:to be|to|again|requir\w*|need\w*|not|pending|further|more)\b/i.test(text)
 
 /** "RS - light leak": all that is said of the reject is about the film. */
 const OF_FILM = new RegExp(
   `^(?=.*\\b(?:rs|re-?\\w+|film)\\b)(?:(?:${[
     'rs|re-?(?:sho+t|take|x-?ray|radiograph|expos)\\w*|films?|light|leaks?|art[ei]facts?|fog\\w*|scratch\\w*|stain\\w*|marks?|crimp\\w*|static',
-    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|not|visible|shown?|poor|low|high|bad|over|under|out|of|due|to|by|for|and|required',
+    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|not|visible|shown?|poor|low|high|bad|ng|below|above|over|under|out|of|due|to|by|for|and|required',
   ].join('|')})\\b|[\\s,;:./()–-])+$`,
   'i',
 )
+const isOfFilm = (remarks: string): boolean => OF_FILM.test(remarks)
 export const DEFECT =
   /\b(?:crack\w*|poros\w*|slag|inclu\w*|undercut|burn|lack|incomplete|inadequate|fusion|penetration|lo[fp]|i[fp]|concav\w*|repair\w*)\b/i
 
@@ -91,7 +101,11 @@ function statedVerdict(
   const isRepairNumber = (index: number) => index === columns.repair && isRepair(cells, columns)
   const rejected = rejects.filter(index => isMarked(cells[index]) && !isRepairNumber(index))
   // "OK" under "Reject" is somebody's slip, or the column was not understood.
-  if (rejected.length) return rejected.every(index => verdictOf(cells[index]) === 'Accept') ? 'Unclear' : 'Reject'
+  if (rejected.length > 0) {
+    const isRepaired = afterRepair.some(index => verdictOf(cells[index], legend) === 'Accept')
+    const isSlip = rejected.every(index => verdictOf(cells[index]) === 'Accept')
+    return isRepaired ? 'Repaired - Accept' : isSlip ? 'Unclear' : 'Reject'
+  }
   if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
   // A tick in a column that was not understood may reject.
   const isTicked = (cell: string, index: number) =>

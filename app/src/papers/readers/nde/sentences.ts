@@ -48,16 +48,35 @@ const OBSERVED = new RegExp(
   'i',
 )
 
-/** Those in English from another language begin in small letters. */
-const sentencesOf = (line: string): string[] => line.split(/(?<=[a-z]{2}[.:]) (?=[A-Z])|(?<=[a-z]{5}\.) (?=[a-z])/)
+/**
+ * "No indications were found in W-1. Weld W-2 was rejected.", but "Weld 4: crater crack. Rejected." is one. Those in English from another language begin in small letters.
+ */
+export const sentencesOf = (text: string): string[] =>
+  text.split(/(?<=[A-Za-z]{2}\.|\)\.|[A-Za-z]-?\d{1,5}\.) (?=[A-Z]\S* )|(?<=[a-z]{5}\.) (?=[a-z])/)
+
+/** Of a sentence that may go on in the next line, in letters. */
+const PROSE = { least: 50, most: 500 }
+
+/** "Weld W-4 was found" and "rejectable due to a crack." are one sentence. */
+export const withoutWraps = (written: string[]): string[] =>
+  written.reduce<string[]>((whole, line) => {
+    const above = whole.at(-1) ?? ''
+    const isProse = above.length >= PROSE.least && above.length <= PROSE.most && !/\S {2}|[.:;]$/.test(above.trim())
+    if (isProse && /^[a-z]{2,}(?: \S+)*$/.test(line.trim())) whole.push(`${whole.pop()!.trimEnd()} ${line.trim()}`)
+    else whole.push(line)
+    return whole
+  }, [])
 
 export const acceptsAll = (line: string): boolean => sentencesOf(line).some(accepts)
 
 const accepts = (sentence: string): boolean =>
-  OF_ALL.some(words => words.test(sentence.replace(/^we (?:hereby )?certify that /i, ''))) &&
+  OF_ALL.some(words => words.test(sentence.replace(INTRODUCED, ''))) &&
   !LIMITED.test(sentence) &&
   !/[☐☒]/.test(withBoxes(sentence)) &&
   resultInWords(sentence) === 'Accept'
+
+/** "We hereby certify that …", "Conclusion: …" */
+const INTRODUCED = /^(?:we (?:hereby )?certify that |(?:[a-z]+ ?){1,3}: )/i
 
 /** "All welds were found acceptable except W-3, which …" answers what stands behind "except", to the end of the sentence. */
 export function exceptionsOf(text: string): string {
@@ -70,6 +89,7 @@ const ALL_BUT =
 
 /** "All welds listed above were found acceptable.", "No relevant indications were found." */
 const OF_ALL = [
+  /^all (?:are|were) (?:(?:found|considered|judged|to be) )*accept/i,
   /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b/i,
   /^(?:welds|joints|seams) accept(?:ed|able)?\W*$/i,
   /^the (?:above |listed |examined |inspected )?(?:welds|joints|seams) (?:(?:listed|shown|above|below|examined|inspected|tested) )*(?:are|were|have been) (?:(?:all|found|considered|deemed|judged|to be) )*accept/i,

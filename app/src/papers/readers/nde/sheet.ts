@@ -119,11 +119,17 @@ export function parseNDESheet(
 function matched(all: Row[], known: readonly KnownWeld[], title: string): NdeSheet {
   const findWeld = weldFinder(known)
   const { findDrawing, placesIn } = placeReader(known)
-  const above = title.split('\n').flatMap(line => findDrawing(line).drawing || [])
+  const above = title
+    .split('\n')
+    .flatMap(line => findDrawing(line).drawing || [])
+    .join(', ')
+  // Of "M-505 (pumps), M-506" above the table each row may have the first alone.
+  const named = new Set(all.map(({ entry }) => entry.drawing))
+  const isFromTitle = named.size === 1 && above.toUpperCase().includes([...named][0]!)
   const found = withoutNamesakes(
     all.map(row => {
       const { weldNo, drawing } = row.entry
-      const where = { ...row.where, drawings: [drawing, above.join(', ')].filter(Boolean) }
+      const where = { ...row.where, drawings: [isFromTitle ? '' : drawing, above].filter(Boolean) }
       const isLogged = drawing !== '' && placesIn(drawing) !== undefined
       return { ...row, token: weldNo, drawing, isLogged, weld: findWeld(weldNo, where) }
     }),
@@ -252,8 +258,14 @@ function withoutOverruled<Found extends Row & { token: string; weld: KnownWeld |
   )
   const overruled = new Set<Row>()
   for (const views of examinations.values()) {
-    const isAccepted = verdictOfViews(views) === 'Accept'
-    for (const view of views) if (isAccepted ? view.verdict !== 'Accept' : isPlainAccept(view)) overruled.add(view)
+    const result = verdictOfViews(views)
+    const isRepaired = (view: Found) => repairedResult(view.token, view.verdict, view.weld) === 'Repaired - Accept'
+    const others = {
+      Accept: ({ verdict }: Found) => verdict !== 'Accept',
+      'Repaired - Accept': (view: Found) => !isRepaired(view) && views.some(isRepaired),
+    }
+    const isOther = others[result as keyof typeof others] ?? isPlainAccept
+    for (const view of views) if (isOther(view)) overruled.add(view)
   }
   return rows.filter(row => !overruled.has(row))
 }

@@ -3,7 +3,7 @@ import { type Name, SHEET_NUMBER, SHEET_WORD } from './drawing-names.ts'
 import type { Group, Line } from './word-groups.ts'
 
 /** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2", "Sh. 1-2" */
-export function sheetsAt(groups: readonly Group[], at: number): { sheets: string[]; next: number } | undefined {
+export function sheetsAt({ text, groups }: Line, at: number): { sheets: string[]; next: number } | undefined {
   if (groups[at]?.isApart && !groups[at].isBehindSlash) return undefined
   const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
   const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
@@ -12,7 +12,9 @@ export function sheetsAt(groups: readonly Group[], at: number): { sheets: string
   const sheet = /^\d/.test(told) ? undefined : SHEET_NUMBER.exec(told)?.[1]
   const next = at + (isAlone ? 2 : 1)
   if (!sheet) return undefined
-  const isRange = isAlone && /^\d{1,2}$/.test(last ?? '') && Number(last) > Number(sheet)
+  // "Sh. 1/3" is the first of three.
+  const isOfSeveral = /\d\/\d/.test(text.slice(groups[at]!.start, groups[next - 1]!.ends.at(-1)))
+  const isRange = isAlone && !isOfSeveral && /^\d{1,2}$/.test(last ?? '') && Number(last) > Number(sheet)
   return { sheets: isRange ? [sheet, last!] : [sheet], next }
 }
 

@@ -15,7 +15,7 @@ export function isOfWeld(cells: readonly string[]): boolean {
 
 /** "surface OK" is a remark, but "No defects – acceptable" is meant of the weld. */
 export const isOwnAccept = (cell: string): boolean =>
-  /^(?:no (?:\w+ ){1,4}[–,;:-] ?acc|acc|sat|pass|ok|good|compl|conf|meet|\[x|☒|☑)/i.test(cell) &&
+  /^(?:no (?:\w+ ){1,4}[–,;:-] ?acc|acc(?!eptance)|sat|pass|ok|good|compl|conf|meet|\[x|☒|☑)/i.test(cell) &&
   statedInWords(cell) === 'Accept'
 
 const isTick = (cell: string) => /^(?:[vx✓✔√]{1,2}|yes|no|ja|nein|oui|non)$/i.test(cell)

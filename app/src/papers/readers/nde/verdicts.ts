@@ -27,7 +27,7 @@ const REJECT_CELL =
   /^(?:(?:un|dis|not )(?:qualifi|approv)ed|not accept|defective|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
 /** Also of an alloy that was tested, and of Chinese yards. */
 const ACCEPT_CELL =
-  /^(?:(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)|match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|a|ac|accept|acc[dpt]|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+  /^(?:(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \d)?|match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|a|ac|accept|acc[dpt]|admitted|admissible|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
 
 const inEnglish = translator('cells')
 

@@ -14,11 +14,15 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
     // "Da 16 a 22"
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
+    // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""
+    .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?)(?:(?!AND\b)[A-Z]{3,}(?![A-Z]*[-#]?\d)|\d+(?:[-./]\d+)*["”″]).*$/, '')
     // "ISO 4-2207 WELD 1A"
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
     .replace(/(?<=\d[A-Z]?)[ (./-]{1,2}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
+    // "J 1"
+    .replace(/^([A-Z]{1,3}) (?=\d{1,4}[A-Z]?$)/, '$1')
     // "SD14 R"
     .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.
@@ -67,8 +71,8 @@ export function rangeOf(part: string): string[] | undefined {
   return Array.from({ length: count }, (_, at) => prefix + String(Number(from) + at).padStart(from.length, '0'))
 }
 
-/** Also of "HB14-5" */
-const numberIn = (weld: string) => WELD.exec(weld) ?? /^([A-Z][A-Z\d]{0,9}-)(\d{1,5})$/.exec(weld)
+/** Also of "HB14-5" and "FJ/17" */
+const numberIn = (weld: string) => WELD.exec(weld) ?? /^([A-Z][A-Z\d]{0,9}[-/])(\d{1,5})$/.exec(weld)
 
 /** Two numbers with the same letters and a hyphen between them. */
 const SAME_KIND = /^([A-Z]{1,4}-?)(\d{1,5})\s?[-–]\s?\1(\d{1,5})$/
