@@ -19,7 +19,13 @@ const MONTH = '(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\\.?'
 const IN_WORDS = new RegExp(`^(?:\\d{1,2}(?:st|nd|rd|th) ${MONTH}|${MONTH} \\d{1,2}(?:st|nd|rd|th)?),? \\d{4}$`, 'i')
 
 /** "22. Weld ID", "19 - Weld" */
-export const withoutItem = (label: string): string => label.replace(/^\d{1,2}(?:\.| [-–]) (?=\p{L}{3})/u, '')
+export const withoutItem = (label: string): string => label.replace(/^\d{1,2}(?:\.| [-–]) (?=\p{L}{2})/u, '')
+
+/** "26 Joint   27 Stamp   28 Film": the fields of some forms are numbered. */
+export const areNumbered = (labels: readonly string[]): boolean => {
+  const numbers = labels.map(label => Number(/^(\d{1,2}) \p{L}{2}/u.exec(label)?.[1]))
+  return numbers.length > 2 && numbers.every((number, at) => number === numbers[0]! + at)
+}
 
 /** A short text that can stand over a column. */
 export function labelish(text: string): boolean {

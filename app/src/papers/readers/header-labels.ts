@@ -1,6 +1,6 @@
 // Tells a line of labels, as it heads a table, from its rows and from a form with values beside the labels.
 import { remember } from '../../base/kernel/common/remember.ts'
-import { isDate, isName, isUnit, labelish } from './cell-kinds.ts'
+import { areNumbered, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
 import type { LayoutCell } from './document.ts'
 import { isYear } from './header-columns.ts'
 import { PERSON } from './labelled-values.ts'
@@ -32,6 +32,7 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
     if (kind === undefined || !isNext(at + 1)) return
     for (let next = at; isNext(next); next++) counts.add(cells[next]!)
   })
+  if (areNumbered(cells.map(cell => cell.s))) for (const cell of cells) counts.add(cell)
   // "0-1  1-2  2-0" are the films of each weld.
   cells.forEach((cell, at) => {
     const end = /^\w{1,3} ?- ?(\w{1,3})$/.exec(cell.s)?.[1]

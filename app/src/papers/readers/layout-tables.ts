@@ -1,6 +1,6 @@
 // Finds the tables printed in a document from its page layout. A header is a line of short labels;
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
-import { fold, isAnswer, isName, isNum, withoutItem } from './cell-kinds.ts'
+import { areNumbered, fold, isAnswer, isName, isNum, withoutItem } from './cell-kinds.ts'
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 import { isAligned, isPair, type LayoutColumn } from './header-columns.ts'
@@ -67,7 +67,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     const ocr = page.ocr === true
     found.push({
       page: page.page,
-      headers: cols.map(col => withoutWrap(withoutItem(col.label))),
+      headers: withoutItems(cols.map(col => withoutWrap(col.label))),
       above: [...textsOf(lines.slice(end, at)), ...(continued ? before!.above : [])],
       cols,
       rows: ocr ? withLikeDigits(table.rows) : table.rows,
@@ -89,6 +89,9 @@ function beginsTable(lines: Line[], at: number): boolean {
 /** "BEDØM- MELSE" of a narrow column is one word, but "Pre- and post-heat" are several. */
 const withoutWrap = (label: string): string =>
   label.replace(/(?<=\p{L}{3})- (?!(?:and|or|und|oder|et|ou|y|o|e|en|of|och|og|i)\b)(?=\p{L})/giu, '')
+
+const withoutItems = (labels: string[]): string[] =>
+  labels.map(label => (areNumbered(labels) ? label.replace(/^\d{1,2} /, '') : withoutItem(label)))
 
 const textsOf = (lines: Line[]): string[] => lines.flatMap(({ cells }) => cells.map(cell => cell.s))
 

@@ -4,7 +4,7 @@ export const ROMANIAN: Language = {
   months:
     'ianuarie, februarie, martie, aprilie, mai, iunie, iulie, august, septembrie, octombrie, noiembrie, decembrie',
   fields: {
-    'weld no': '# (îmbinare|îmbinării|sudură|sudurii)',
+    'weld no': '# (îmbinare|îmbinării|sudură|sudurii), (îmbinările|sudurile) #',
     weld: '(îmbinare|îmbinarea)( sudată)?, sudur(ă|a)',
     welder: 'sudor',
     'drawing no': '# desen, desen, izometrie',

@@ -17,7 +17,8 @@ export const isFurnaceLoad = ({ top, text }: Paper): boolean =>
   /\b(?:WELD|JOINT)S? ?(?:NO|#|ID)/.test(text) &&
   !isMillTest(text)
 
-const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/
+/** "We certify that the welds listed above were tested" is about no person. */
+const OF_PERSON = /CERTIFY THAT(?! (?:THE |ALL )?(?:\w+ )?(?:WELDS|JOINTS|ITEMS|RESULTS))|CERTIFICATE OF QUALIFICATION/
 
 const OF_METHOD =
   '(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC|VISUAL|HARDNESS) (?:TEST(?:ING)?|INSPECTION|EXAMINATION)'
@@ -31,7 +32,7 @@ export const isExaminationCertificate = (paper: Paper): boolean => {
   const namesMethod =
     /CERTIFICATE OF (?:INSPECTION|EXAMINATION)/.test(top) &&
     /(?:PENETRANT|PARTICLE|ULTRASONIC|RADIOGRAPHIC) METHOD/.test(text)
-  const isOfWelds = /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text)
+  const isOfWelds = /\b(?:WELD|JOINT|SEAM)S? ?(?:NO|#|ID|REF)/.test(text) || hasTableOfResults(paper)
   return (
     !OF_PERSON.test(text) &&
     (((CERTIFICATE.test(top) || namesMethod) && isOfWelds) ||
@@ -83,4 +84,4 @@ export const speaksOfReport = ({ top, text }: Paper): boolean =>
 export const speaksOfResults = ({ text, top }: Paper): boolean =>
   (/RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)) ||
   // "Magnetisch onderzoek" over a sentence that accepts the welds
-  (top.split('\n').some(namesExamination) && /\b(?:accept|reject)/i.test(wordsInEnglish(text)))
+  (top.split('\n').some(namesExamination) && /\b(?:accept|reject|pass\b|fail\b)/i.test(wordsInEnglish(text)))

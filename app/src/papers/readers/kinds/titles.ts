@@ -125,7 +125,7 @@ function isExamination(line: string): boolean {
   if (cells.length > 3 && names.length > 0 && others.length > names.length - others.length) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP|SITE|OUTAGE|SHUTDOWN|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b|^REPORT (?!NO\b)(?:.{1,25} )?[RUMPV]T$/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP|SITE|OUTAGE|SHUTDOWN|MANUAL|AUTOMATED|FINAL)\W+)?(?:[RUMPV]T|MP[IT]|[DL]P[IT]|ND[ET])\b.{0,30}\b(?:REPORT|RECORD)(?: SUMMARY| SHEET)?(?: [-–:] .{1,30}| (?:NO\b\W*)?\S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b|^REPORT (?!NO\b)(?:.{1,25} )?[RUMPV]T$/.test(
         cell,
       )
     // "HARDNESS   REPORT NO 25-H-017"

@@ -89,7 +89,9 @@ function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: 
   const areRows = /^\d$/.test(first) && others.every((cell, at) => cell === String(at + 1 + Number(first)))
   const isRepair = (at: number) =>
     at === columns.repair && cellsIn(at).length > 0 && cellsIn(at).every(cell => /^R\d?$/i.test(cell))
-  const isDecided = columns.results.some(at => rowsOfWelds(parts, columns).every(row => isResult(row[at])))
+  const isDecided = [...columns.results, ...columns.evaluations].some(at =>
+    rowsOfWelds(parts, columns).every(row => isResult(row[at])),
+  )
   const seen = columns.rejects.filter(at => {
     const cells = cellsIn(at)
     const areNamed = isDecided && cells.length > 0 && !cells.some(cell => /^(?:[^\p{L}]|[xvs]|ok)$/iu.test(cell))

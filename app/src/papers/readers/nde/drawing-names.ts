@@ -76,7 +76,7 @@ const WITH_TOTAL = /(?<=(?<!\d)(?:0?[1-9]|[1-9]\d))(?:\/| of )\d{1,2}\)?$/i
 const AT_END = /\d.*[\W_][A-Z]{0,5}0*(\d{1,2})$/i
 
 export const SHEET =
-  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|F|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPAS|LEHT'
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|F|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
 export const SHEET_WORD = new RegExp(`^(?:${SHEET})$`)
 export const SHEET_NUMBER = new RegExp(String.raw`^(?:${SHEET})? ?0*(\d{1,3})$`)
 

@@ -16,7 +16,7 @@ const LABELS = [
   // "No. 2025-UT-0149 27.5.2025"
   /(?:^|\s{2})(?:report )?n[or]?[.°º]* ?\S*\d\S*(?= \d{1,2}[./-]\d{1,2}[./-]\d{4}\b)/i,
   // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"
-  /(?:^|\s{2})n(?:o|r)?[.°º]* ?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i,
+  /(?:^|\s{2})n(?:o|r)?[.°º]* ?(?:[A-Z]{1,4} )?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i,
   /\breport\b.{1,40}\bissued\b/i,
 ]
 

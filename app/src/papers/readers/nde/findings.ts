@@ -125,6 +125,7 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
   })
   const [lead] = filled
   const isFoot = lead && [lead.text, wordsInEnglish(lead.text)].some(isFooter)
+  if (headsSignatures(filled.map(({ text }) => text))) return true
   return isFoot === true && !(filled.length > 2 && isFooter(lead!.heading))
 }
 

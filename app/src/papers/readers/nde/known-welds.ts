@@ -1,7 +1,7 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
 import { normWeld, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
-import { drawingKey, drawingOf, type KnownPlace, type Places, placeOf, withoutSpool } from './drawing-names.ts'
+import { drawingKey, drawingOf, type KnownPlace, type Places, placeOf, withoutSpool, wordsOf } from './drawing-names.ts'
 import { isSheet, placeReader } from './places.ts'
 
 export interface KnownWeld extends KnownPlace {
@@ -133,15 +133,39 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     }
     return undefined
   }
-  return (token, where) => find(token, where) ?? findWithDrawing(token, where)
+  const spools = new Map(known.map(({ spool = '' }) => [spoolKey(spool), spool]))
+
+  /** "SP02-K1" is K1 on SP-02, and "GL-BW-13" is BW-13 on line GL. */
+  const findWithPrefix: WeldFinder = (token, where) => {
+    const [, prefix = '', number = ''] = /^([A-Z]{1,4}-?\d{0,3}[A-Z]?)-([A-Z]+-?\d.*)$/i.exec(token) ?? []
+    const spool = spools.get(spoolKey(prefix))
+    // "LBA20-FW014" below "FW-10-LBA20-001"
+    const isLine = whereOf(where).drawings.some(drawing =>
+      drawingKey(drawing).split('-').includes(prefix.toUpperCase()),
+    )
+    if (/\d/.test(prefix) && !spool && !isLine) return undefined
+    return find(number, { ...whereOf(where), ...(spool && { spool }) })
+  }
+  return (token, where) => find(token, where) ?? findWithDrawing(token, where) ?? findWithPrefix(token, where)
 }
 
-/** The key of "01" for WFI-002/01 on WFI-002, and of "W01" for GL-W01, which has the letters of its line; empty for others. */
+/**
+ * The key of "01" for WFI-002/01 on WFI-002, and of "W01" for GL-W01 and MS12/W01, which have the letters of their line;
+ * empty for others.
+ */
 function shortNumber({ weldNo, drawing }: KnownWeld): string {
   const [own, whole] = [drawingKey(drawing), drawingKey(weldNo)]
   if (own && whole.startsWith(`${own}-`)) return weldKey(whole.slice(own.length + 1))
-  return weldKey(/^[A-Z]+-([A-Z]+\d+[A-Z]?)$/.exec(whole)?.[1])
+  // "0113-01-W01" on BR-20-L-0113-01, "552/1" on ISO-0552
+  const words = wordsOf(weldNo ?? '')
+  const before = words.slice(0, -1).join('-')
+  if (/\d{3}/.test(before) && `-${wordsOf(drawing ?? '').join('-')}`.endsWith(`-${before}`))
+    return weldKey(words.at(-1))
+  return weldKey(/^[A-Z]+-([A-Z]+\d+[A-Z]?)$/.exec(whole)?.[1] ?? /\/([A-Z]+-?\d+[A-Z]?)$/i.exec(weldNo ?? '')?.[1])
 }
+
+/** "SP-02" is SP2. */
+const spoolKey = (spool: string): string => spool.toUpperCase().replace(/[^A-Z\d]|0+(?=\d)/g, '')
 
 /** Those on the spools named, or else on their drawings. */
 function on<Entry extends { place: string }>(places: Places, entries: readonly Entry[]): readonly Entry[] {

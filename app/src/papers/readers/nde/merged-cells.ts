@@ -1,9 +1,18 @@
 // Undoes what merged and wrapped cells do to the rows of a result table: a drawing that is printed once beside its
-// welds, and a result that runs over two lines.
+// welds, and a result that runs over two lines. Of each weld only its number is left.
 import type { LayoutTable } from '../layout-tables.ts'
 import { SHEET } from './drawing-names.ts'
 import { isLegend } from './findings.ts'
 import { type ResultColumns, statedColumns } from './result-columns.ts'
+
+type Columns = ResultColumns & { weld: number; drawing: number }
+
+/** `prefixes`: the letters that the project's weld numbers begin with. */
+export function mendedRows(table: LayoutTable, columns: Columns, prefixes: ReadonlySet<string>): string[][] {
+  const whole = withShifted(withoutWraps(withoutItems(withStrays(table, columns), columns), columns), columns)
+  const numbered = withoutLabels(withoutFilms(whole, columns, table.headers[columns.weld]), columns, prefixes)
+  return withDrawings(numbered, columns)
+}
 
 /**
  * Where the rows of each group end when its name stands beside one of them: groups begin alike, as in
@@ -33,7 +42,7 @@ function endsAround(length: number, named: readonly number[]): number[] | undefi
 }
 
 /** Repeats a drawing beside each of its welds where it stands beside the middle of them. */
-export function withDrawings(rows: string[][], { weld, drawing }: { weld: number; drawing: number }): string[][] {
+function withDrawings(rows: string[][], { weld, drawing }: { weld: number; drawing: number }): string[][] {
   const named = rows.flatMap((cells, at) => (cells[drawing] ? [at] : []))
   // Where the first row has its drawing, the blank cells below take the one above them.
   if (!named.length || named[0] === 0) return rows
@@ -49,7 +58,7 @@ export function withDrawings(rows: string[][], { weld, drawing }: { weld: number
  * A result in the middle of a high row may stand alone on a line of its own, above or below its weld's: it goes to the
  * nearer of the two that lacks one.
  */
-export function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns & { weld: number }): string[][] {
+function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns & { weld: number }): string[][] {
   const mended = rows.map(cells => [...cells])
   const apart = (one: number, other: number) => Math.abs((lines[one]?.y ?? 0) - (lines[other]?.y ?? 0))
   for (const column of statedColumns(columns))
@@ -70,7 +79,7 @@ export function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns 
 }
 
 /** "NRI" that reaches over the cells behind it moves the result of its row: one word beside its blank column is meant for it. */
-export function withShifted(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
+function withShifted(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
   const stated = statedColumns(columns)
   const [column] = stated
   if (column === undefined || stated.length > 1) return rows
@@ -90,7 +99,7 @@ const goesOn = (text: string, next: string) =>
   (/^no(?: \w+)?$/i.test(text) && /^(?:relevant|recordable|reportable|significant|defect|indication)/i.test(next))
 
 /** "P207-B01-1", "P207-B01-2" below "Weld & film No." number the films of B01. */
-export function withoutFilms(rows: string[][], { weld }: { weld: number }, header = ''): string[][] {
+function withoutFilms(rows: string[][], { weld }: { weld: number }, header = ''): string[][] {
   const parts = rows.flatMap(cells => (cells[weld] ? [/^(.*\d)-(\d{1,2})$/.exec(cells[weld])] : []))
   const areCounted = parts.every(
     (part, at) => part && part[2] === (part[1] === parts[at - 1]?.[1] ? String(Number(parts[at - 1]![2]) + 1) : '1'),
@@ -104,7 +113,7 @@ export function withoutFilms(rows: string[][], { weld }: { weld: number }, heade
 const OF_DRAWING = new RegExp(String.raw`^(?:${SHEET}|drawing|dwg|iso\w*|line|spool)\b`, 'i')
 
 /** "Las 1", "Las 2" and "Weld Jt. No. 17" say in each row what the heading of the column says. */
-export function withoutLabels(rows: string[][], { weld }: { weld: number }, prefixes: ReadonlySet<string>): string[][] {
+function withoutLabels(rows: string[][], { weld }: { weld: number }, prefixes: ReadonlySet<string>): string[][] {
   const named = rows.flatMap(cells => cells[weld] || [])
   const [label = ''] = /^\p{L}{3}[\p{L}. ]* (?=\S*\d)/u.exec(named[0] ?? '') ?? []
   const isLabel =
@@ -116,7 +125,7 @@ export function withoutLabels(rows: string[][], { weld }: { weld: number }, pref
 }
 
 /** "6 7" where the column of the item numbers nearly touches that of the welds */
-export function withoutItems(rows: string[][], { weld }: { weld: number }): string[][] {
+function withoutItems(rows: string[][], { weld }: { weld: number }): string[][] {
   const parts = rows.map(cells => /^(\d{1,3})\.? (\S+)$/.exec(cells[weld] ?? ''))
   const items = parts.flatMap(part => (part ? [Number(part[1])] : []))
   const areItems = items.length > 1 && items.every((item, at) => item === at + items[0]!)
@@ -126,7 +135,7 @@ export function withoutItems(rows: string[][], { weld }: { weld: number }): stri
     : rows
 }
 
-export function withoutWraps(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
+function withoutWraps(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
   const mended = rows.map(cells => [...cells])
   for (const column of statedColumns(columns)) {
     mended.forEach((cells, at) => {

@@ -4,8 +4,10 @@ import type { Finding } from './findings.ts'
 import { type KnownWeld, weldFinder } from './known-welds.ts'
 import { placeReader } from './places.ts'
 
+type OnSheet = Pick<Finding, 'token' | 'weld' | 'drawing'>
+
 /** "Line 1022" over the welds 1 to 8: the one of its sheets that has all of them. */
-export function onOneSheet(findings: readonly Finding[], known: readonly KnownWeld[]): Finding[] {
+export function onOneSheet<Named extends OnSheet>(findings: readonly Named[], known: readonly KnownWeld[]): Named[] {
   const finders = new Map<string, ReturnType<typeof weldFinder> | undefined>()
   for (const [drawing, named] of Map.groupBy(findings, ({ drawing = '' }) => drawing))
     if (drawing && named.some(({ weld }) => !weld)) finders.set(drawing, finderOnSheet(drawing, named, known))
@@ -14,7 +16,7 @@ export function onOneSheet(findings: readonly Finding[], known: readonly KnownWe
 
 const SEVERAL = /&|\s(?:and|to|thru|und|bis|et|y|e|en|i|a|og|och)\s/i
 
-function finderOnSheet(drawing: string, named: readonly Finding[], known: readonly KnownWeld[]) {
+function finderOnSheet(drawing: string, named: readonly OnSheet[], known: readonly KnownWeld[]) {
   const { placesIn } = placeReader(known)
   const [places = new Set(), ...others] = drawing.split(', ').map(name => placesIn(name))
   // "IS01 and IS02"

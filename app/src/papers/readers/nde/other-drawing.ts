@@ -1,4 +1,5 @@
 // Tells when a report is on a drawing that the project does not have: its weld 14 is then not the project's FW-14.
+import { weldKey } from '../../../trade/weld-key.ts'
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import { drawingKey } from './drawing-names.ts'
@@ -21,7 +22,9 @@ export function otherDrawing(
   found: readonly { drawing: string }[],
 ): string {
   const named = drawingNamed(text) || inTables(tables)
-  if (!named || found.some(({ drawing }) => isAlike(named, drawing))) return ''
+  // A form may stand beside the table: "Drawing   SV12".
+  const isWeld = known.some(({ weldNo }) => weldKey(weldNo) === weldKey(named))
+  if (!named || isWeld || found.some(({ drawing }) => isAlike(named, drawing))) return ''
   const { findDrawing, placesIn } = placeReader(known)
   if (placesIn(named)?.size) return ''
   return lines(text).some(line => findDrawing(line).drawing) ? '' : named

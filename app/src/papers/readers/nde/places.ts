@@ -32,6 +32,11 @@ interface PlaceReader {
   placesAmong: (text: string, above: readonly string[], sheet?: string) => Places | undefined
   /** The parts of any text that name drawings, and the text without them. */
   findDrawing: DrawingFinder
+  /**
+   * Whether a row below the drawings `above` is on this one: on "ISO-009" below "ISO-007", but the file "HS_002" of a
+   * scan is no sheet 2 of HS-14001.
+   */
+  isNamedBelow: (drawing: string, above: readonly string[]) => boolean
 }
 
 function newReader(known: readonly KnownPlace[]): PlaceReader {
@@ -55,6 +60,11 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
 
   return {
     placesIn,
+    isNamedBelow(drawing, above) {
+      if (/[1-9]\d{2}|\d{4}/.test(drawing) || !above.some(other => placesIn(other))) return true
+      const name = `${wordsOf(drawing).join('-')}-`
+      return Array.from(placesIn(drawing) ?? []).some(place => `${wordsOf(drawingOf(place)).join('-')}-`.includes(name))
+    },
     placesAmong(text, above, sheet) {
       const words = wordsOf(text).filter(word => !SHEET_WORD.test(word))
       const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))

@@ -1717,3 +1717,24 @@ W-2    0-1    NSD              Acc
   for (const [table, results] of cases)
     assert.deepEqual(Object.values(read(table, log('/W-1', '/W-2', '/W-3')).rows), results, table)
 })
+
+test('a weld stays on the drawing of the heading, however the row writes it', () => {
+  const known = log('HP-14001-01/W-1', 'HP-14001-02/W-1', 'HP-14001-01/W-2', 'HP-14001-02/W-2', 'HP-14001-02/W-3')
+  const on = (drawing: string, table: string) =>
+    Object.keys(read(`PAUT REPORT   Report No. UT-7\nDrawing: ${drawing}\n${table}`, known).rows)
+  // The data file is no sheet 2.
+  const files = `Weld   Data file   Result\nW-1    HP_001      Acc\nW-2    HP_002      Acc`
+  assert.deepEqual(on('HP-14001-01', files), ['HP-14001-01/W-1', 'HP-14001-01/W-2'])
+  const byLine = `Weld       Result\n14001-W1   Acc\n14001-W3   Acc`
+  assert.deepEqual(on('HP-14001-02', byLine), ['HP-14001-02/W-1', 'HP-14001-02/W-3'])
+})
+
+test('what was seen on each film rejects no weld that is ticked as fine', () => {
+  const text = `RT REPORT   Report No. RT-8
+Weld   Film A defect   Film B defect   OK   Repair
+W-1    -               Aa              ●
+W-2    F               -                    ●`
+  const dutch = text.replaceAll('defect', 'fout  ').replace('Repair', 'Rep.')
+  for (const report of [text, dutch])
+    assert.deepEqual(read(report, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': 'Reject' }, report)
+})

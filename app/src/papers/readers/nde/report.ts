@@ -162,16 +162,8 @@ function readReport(
     header.method || detectMethod(inEnglish(String(text ?? ''))),
     String(text ?? ''),
   )
-  const results = weldResults(
-    text,
-    known,
-    pages,
-    all,
-    measurements,
-    layout,
-    daysComeFirst([String(text ?? '')], isDayFirst),
-    isEnglish,
-  )
+  const areDaysFirst = daysComeFirst([String(text ?? '')], isDayFirst)
+  const results = weldResults({ text, layout, pages, all }, known, measurements, areDaysFirst, isEnglish)
   const values = {
     ...header,
     ...results,
@@ -215,13 +207,18 @@ function headingFields(text: unknown): string {
 
 const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 
+/** A report in one language, with all its tables. */
+interface Printed {
+  text: unknown
+  layout: PageLayout | null | undefined
+  pages: readonly Page[]
+  all: LayoutTable[]
+}
+
 function weldResults(
-  text: unknown,
+  { text, layout, pages, all }: Printed,
   known: readonly KnownWeld[],
-  pages: readonly Page[],
-  all: LayoutTable[],
   measurements: MeasurementReader,
-  layout: PageLayout | null | undefined,
   isDayFirst: boolean,
   isEnglish: boolean,
 ) {

@@ -49,14 +49,14 @@ const DRAWING = [
   /^(?:piece|assembly|member)$/i,
 ]
 const RESULT =
-  /\bres\.?$|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
+  /\bres\.?$|^complian|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =
   /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR =
-  /^new result|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
+  /^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
   /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|acceptance|acc?ptd?|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|(?<!(?:alloy|grade|material) )match(?:es)?|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
@@ -169,8 +169,9 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     ...pairs,
     // Without a column for rejects, "Pass" counts the runs of the weld.
     ...where(
-      header =>
+      (header, index) =>
         ticks(header) === 'accept' &&
+        !afterRepair.includes(index) &&
         !/welds|fit-?up|before weld/i.test(header) &&
         (rejects.length > 0 || !/^pass$/i.test(header)),
     ),

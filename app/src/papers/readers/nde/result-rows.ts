@@ -57,6 +57,8 @@ export type TableRow = ResultRow | 'heading' | 'footer'
 export interface Place {
   /** Named by headings above the table or between its rows, the nearest first. */
   drawings: readonly string[]
+  /** Those of the report, where a heading between the rows names one of them in short. */
+  above?: readonly string[]
   /** The last cell of the drawing column: those below it are blank, or merged with it. */
   column?: string
   /** The last cells of the columns of sheets and spools. */
@@ -102,7 +104,7 @@ const ONE_SHEET = new RegExp(String.raw`^(?:${SHEET})[ .]?0*(\d{1,2})$`, 'i')
 const SIZE = /(?:\b(?:DN|NPS|Ø) ?)?\d+(?:[./-]\d+)* ?(?:["”″]|inch(?:es)?\b|in\b|mm\b|(?<=DN ?\d+))/gi
 
 export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<string, Verdict>): RowReader {
-  const { findDrawing, placesIn } = placeReader(known)
+  const { findDrawing, placesIn, placesAmong, isNamedBelow } = placeReader(known)
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
   const numbers = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
@@ -132,6 +134,12 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const alone = isAlone && !isWeld && text !== cells[columns.drawing] ? findDrawing(text) : undefined
     if (alone?.drawing && !/\d/.test(alone.rest.replace(SIZE, ''))) {
       place.drawings = [alone.drawing]
+      return 'heading'
+    }
+    // "ISO-1" below "3302-ISO-1 & 3302-ISO-2"
+    if (isAlone && !isWeld && /\d/.test(text) && placesAmong(text, place.above ?? place.drawings)?.size) {
+      place.above ??= place.drawings
+      place.drawings = [text, ...place.above]
       return 'heading'
     }
     const isFoot =
@@ -181,7 +189,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   /** Where the first cell is blank, each drawing may stand beside the middle of its welds. */
   function whereIn(cells: string[], columns: Columns, place: Place): Where {
     const drawing = cells[columns.drawing] ?? ''
-    const own = (isBlank(drawing) ? place.column : drawing) || findDrawing(cells.join('   ')).drawing
+    const beside = findDrawing(cells.join('   ')).drawing
+    const own = (isBlank(drawing) ? place.column : drawing) || (isNamedBelow(beside, place.drawings) ? beside : '')
     return {
       drawings: own ? [own, ...place.drawings] : place.drawings,
       sheet:
@@ -194,8 +203,9 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
 
   /** "ISO 2201-A W1" */
   function withoutDrawing(cell: string): string {
-    // "0471-01 / W1"
-    const [, part = '', number = ''] = /^(\S*\d{3}\S*) \/ ([A-Z]{0,4}-?\d+[A-Z]?(?: ?R\d)?)$/i.exec(cell) ?? []
+    // "0471-01 / W1", "P-0711-01 / SP01 / J03"
+    const [, part = '', number = ''] =
+      /^(\S*\d{3}\S*)(?: \/ \S+)? \/ ([A-Z]{0,4}-?\d+[A-Z]?(?: ?R\d)?)$/i.exec(cell) ?? []
     if (part && findWeld(number, part)) return number
     const { drawing, rest } = findDrawing(cell)
     const weld = rest.replace(/^\W*(?:(?:iso(?:metric)?|drawing|dwg|line)\b\W*)?/i, '').trim()
@@ -217,7 +227,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
 
   /** "11-14" and "11 – 14" are four welds where the log has all of them, and none of that number. */
   function inRange(cell: string, tokens: string[], where: Where): string[] {
-    const [, from, to] = /^(\d{1,4}) ?[-–] ?(\d{1,4})$/.exec(cell) ?? []
+    const [, from, to] = /^(\d{1,4}) ?[-–] ?(\d{1,4})(?: \(\d+ \p{L}+\.?\))?$/u.exec(cell) ?? []
     if (!to || (/^\S+$/.test(cell) && findWeld(cell, where))) return tokens
     const welds = rangeOf(`${from} TO ${to}`) ?? []
     return welds.length > 0 && welds.every(weld => findWeld(weld, where)) ? welds : tokens

@@ -7,15 +7,7 @@ import type { Finding } from './findings.ts'
 import { type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { verdictOfTitle } from './lists-of-welds.ts'
-import {
-  withDrawings,
-  withoutFilms,
-  withoutItems,
-  withoutLabels,
-  withoutWraps,
-  withShifted,
-  withStrays,
-} from './merged-cells.ts'
+import { mendedRows } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
@@ -39,7 +31,7 @@ export function findingsInTables(
         .map(line => line.text)
         .join('\n'),
     )
-  const { findDrawing, placesAmong } = placeReader(known)
+  const { findDrawing, placesAmong, isNamedBelow } = placeReader(known)
   const single = all.flatMap(sideBySide)
   const lines = new Set(single.flatMap(table => (columnsOf(table.headers) ? table.lines : [])))
   const isRow = (line: LayoutLine) => lines.has(line)
@@ -54,7 +46,8 @@ export function findingsInTables(
     const isDrawing = (cell: string) => {
       const { drawing, rest } = findDrawing(cell)
       // "2202" below "Drawings 2202 and 2203"
-      return (drawing !== '' && !/\d/.test(rest)) || (/\d{3}/.test(cell) && placesAmong(cell, above) !== undefined)
+      const isNamed = drawing !== '' && isNamedBelow(drawing, above)
+      return (isNamed && !/\d/.test(rest)) || (/\d{3}/.test(cell) && placesAmong(cell, above) !== undefined)
     }
     const columns = columnsByCells(parts, withDrawingColumn(parts, named, isDrawing), legend)
     const isOneOfSeveral = new Set(runs.flatMap(run => namedAbove(run.parts[0]!) || [])).size > 1
@@ -64,9 +57,7 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      const whole = withShifted(withoutWraps(withoutItems(withStrays(table, columns), columns), columns), columns)
-      const rows = withoutLabels(withoutFilms(whole, columns, table.headers[columns.weld]), columns, prefixes)
-      return withDrawings(rows, columns).map((cells, at): TableRow => {
+      return mendedRows(table, columns, prefixes).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
         // It may be of another weld than the one above.
@@ -225,7 +216,11 @@ export function drawingsAbove(
       .flatMap(line => (/^(?:drawing|dwg|isometric)\b/i.test(line) && findDrawing(line).drawing) || [])
   const end = named.findIndex(({ isRow }) => isRow)
   const above = named.slice(0, end === -1 ? undefined : Math.max(1, end)).map(({ drawing }) => drawing)
-  const sheet = table.page === layout?.[0]?.page ? SHEET_BELOW.exec(valuesBelow(layout))?.[1] : undefined
+  const heading = headingOf(table, layout)
+    .map(line => line.text)
+    .join('\n')
+  const below = table.page === layout?.[0]?.page ? SHEET_BELOW.exec(valuesBelow(layout))?.[1] : undefined
+  const sheet = below ?? SHEET_OF_DRAWING.exec(heading)?.[1]
   const onSheet = above.length === 1 && sheet ? findDrawing(`${above[0]} sheet ${sheet}`).drawing : ''
   return onSheet.endsWith(`sheet ${sheet}`) ? [onSheet] : above
 }
@@ -244,6 +239,10 @@ function drawingsOnFront(
 
 /** "Line No.   Sheet" over "6"-GL-2011   2", but "Sheet" elsewhere counts the pages. */
 const SHEET_BELOW = /^(?:line|drawing|dwg|drg|iso\w*)\b.*\n(?:sheet|sht)\b[^:\n]*: ?0*(\d{1,2})$/im
+
+/** "ISO SHEET   SH-2", "Isometric sheet: 01" */
+const SHEET_OF_DRAWING =
+  /\b(?:iso(?:metric)?|drawing|dwg|line)\b\.? sheet\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?)?0*(\d{1,2})(?=$| {2})/im
 
 /** On the next page, or in the next block of the same one. */
 const goesOn = (before: LayoutTable | undefined, table: LayoutTable) =>

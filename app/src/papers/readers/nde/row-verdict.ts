@@ -102,11 +102,19 @@ function statedVerdict(
   const rejected = rejects.filter(index => isMarked(cells[index]) && !isRepairNumber(index))
   // "OK" under "Reject" is somebody's slip, or the column was not understood.
   if (rejected.length > 0) {
-    const isRepaired = afterRepair.some(index => verdictOf(cells[index], legend) === 'Accept')
+    // "X 5/14"
+    const isRepaired = afterRepair.some(
+      index => verdictOf(cells[index], legend) === 'Accept' || /^[x✓✔√](?= |$)/i.test(cells[index] ?? ''),
+    )
     const isSlip = rejected.every(index => verdictOf(cells[index]) === 'Accept')
+    // "Film 1 defect   Film 2 defect   OK   Rep." was taken for three columns that reject.
+    const isSeenOnly = accepts.some(at => isTick(cells[at])) && !rejected.some(at => isTick(cells[at]))
+    const isLeftBlank = rejects.some(at => isBlank(cells[at] ?? '') && accepts.includes(at - 1))
+    if (isSeenOnly && !isRepaired) return isLeftBlank && rejects.length > 1 ? 'Accept' : 'Unclear'
     return isRepaired ? 'Repaired - Accept' : isSlip ? 'Unclear' : 'Reject'
   }
-  if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
+  const isRejected = results.some(index => verdictOf(cells[index], legend) === 'Reject')
+  if (!isRejected && retakes.some(index => isMarked(cells[index]))) return 'Retake'
   // A tick in a column that was not understood may reject.
   const isTicked = (cell: string, index: number) =>
     TICK.test(cell) && ![...accepts, ...remarks, ...columns.conditions].includes(index)
@@ -141,6 +149,8 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
 /** What a tick or a cross says where one or the other stands. */
 export const tickOrCross = (cell = ''): Verdict =>
   /^[✓✔√]$/.test(cell.trim()) ? 'Accept' : /^[✗✘]$/.test(cell.trim()) ? 'Reject' : ''
+
+const isTick = (cell = '') => /^[x✓✔√●○◯•*☒☑■]$/i.test(cell.trim())
 
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i
 const TICK = /^[x✓✔√☒☑■]$/i

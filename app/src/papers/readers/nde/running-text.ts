@@ -106,8 +106,11 @@ function resultsOn(line: string, welds: Token[], reading: Reading): Verdict[] {
 
 const SPARED = /\b(?:except(?:ing)?|excluding|other than|apart from)(?: for)?(?: (?:weld|joint)s?)?\W*$/i
 
+/** "FW-110 rejected. All other welds accepted." */
+const OF_OTHERS = /\b(?:all )?(?:the )?(?:others?|remaining|rest of the) (?:welds?|joints?|seams?)\b.*/i
+
 function resultsAfter(line: string, welds: Token[], { resultOf, repair }: Reading): Verdict[] {
-  const after = welds.map((weld, index) => line.slice(weld.end, welds[index + 1]?.start))
+  const after = welds.map((weld, index) => line.slice(weld.end, welds[index + 1]?.start).replace(OF_OTHERS, ''))
   const results = after.map((text, index) => {
     const { token } = welds[index]!
     return repairedResult(repair.test(text) ? `${token}-R1` : token, resultOf(text))

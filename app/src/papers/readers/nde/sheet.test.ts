@@ -259,3 +259,14 @@ test('who signs below the columns of ticks rejects no weld, and the letters are 
   ]
   assert.deepEqual(resultsOf(polish, 'P - wynik pozytywny, N - wynik negatywny'), ['Accept', 'Reject'])
 })
+
+test('a note below the table rejects a weld that its row leaves open, and puts an accept in doubt', () => {
+  const row = (weld: string, result: string) => ({ Weld: weld, Peak: '', Result: result, 'Line No.': 'ISO-1' })
+  const note = row('W-1 and W-2 rejected, heat treat and test again. All other welds accepted.', '')
+  const { rows, unmatched } = parseNDESheet([row('W-1', 'HIGH'), row('W-2', 'OK'), row('W-3', 'OK'), note], known)
+  assert.deepEqual(
+    rows.map(({ weldNo, result }) => `${weldNo} ${result}`),
+    ['W-1 Reject', 'W-2 ', 'W-3 Accept'],
+  )
+  assert.deepEqual(unmatched, [])
+})

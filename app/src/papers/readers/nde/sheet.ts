@@ -2,6 +2,7 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
+import { weldKey } from '../../../trade/weld-key.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
@@ -11,12 +12,14 @@ import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
+import { onOneSheet } from './one-sheet.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
 import { headingInEnglish } from './other-languages.ts'
 import { placeReader } from './places.ts'
 import { columnFor, drawingColumn, resultColumns, sheetColumn, spoolColumn, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
-import { standing, type Verdict } from './verdicts.ts'
+import { weldsNamed } from './running-text.ts'
+import { standing, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 interface NdeSheetEntry extends Measured {
@@ -72,9 +75,9 @@ export function parseNDESheet(
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells), isUsuallyDayFirst)
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   // "Interpreted by   Omar Said" below the table stands in its columns.
-  const byRecord = (records ?? [])
-    .filter(record => !isFooterOf(record))
-    .map(record => partsOf(headersOf(record))(record))
+  const below = (records ?? []).filter(record => !isFooterOf(record))
+  const notes = below.flatMap(noteIn)
+  const byRecord = below.filter(record => noteIn(record).length === 0).map(record => partsOf(headersOf(record))(record))
   const tables = Map.groupBy(
     byRecord.flat().map(({ row }) => row),
     headersOf,
@@ -112,7 +115,21 @@ export function parseNDESheet(
       }
     }
   }
+  const rejected = new Set(
+    notes.flatMap(note =>
+      weldsNamed(note, prefixes).flatMap(({ token, result }) => (result === 'Reject' ? weldKey(token) : [])),
+    ),
+  )
+  for (const row of rows)
+    if (rejected.has(weldKey(row.entry.weldNo))) row.verdict = row.verdict === 'Accept' ? 'Unclear' : 'Reject'
   return matched(rows, known, title.text)
+}
+
+/** "FW-110 rejected, all other welds accepted." alone in its row, but for the drawing that holds for all of them. */
+function noteIn(record: Readonly<Record<string, unknown>>): string[] {
+  const [only = '', ...others] = cellsIn(record).filter(Boolean)
+  const isAlone = others.length < 2 && others.every(other => verdictOf(other) === 'Unclear')
+  return isAlone && /^\S+(?: \S+){3}/.test(only) ? [only] : []
 }
 
 /** What stands above the table may tell on which drawings its welds are. */
@@ -121,19 +138,19 @@ function matched(all: Row[], known: readonly KnownWeld[], title: string): NdeShe
   const { findDrawing, placesIn } = placeReader(known)
   const above = title
     .split('\n')
-    .flatMap(line => findDrawing(line).drawing || [])
+    // "Plano" in the cell before "REC-01" tells what it is.
+    .flatMap((line, at, lines) => findDrawing(`${headingInEnglish(lines[at - 1] ?? '')}   ${line}`).drawing || [])
     .join(', ')
   // Of "M-505 (pumps), M-506" above the table each row may have the first alone.
   const named = new Set(all.map(({ entry }) => entry.drawing))
   const isFromTitle = named.size === 1 && above.toUpperCase().includes([...named][0]!)
-  const found = withoutNamesakes(
-    all.map(row => {
-      const { weldNo, drawing } = row.entry
-      const where = { ...row.where, drawings: [isFromTitle ? '' : drawing, above].filter(Boolean) }
-      const isLogged = drawing !== '' && placesIn(drawing) !== undefined
-      return { ...row, token: weldNo, drawing, isLogged, weld: findWeld(weldNo, where) }
-    }),
-  )
+  const read = all.map(row => {
+    const { weldNo, drawing } = row.entry
+    const where = { ...row.where, drawings: [isFromTitle ? '' : drawing, above].filter(Boolean) }
+    const isLogged = drawing !== '' && placesIn(drawing) !== undefined
+    return { ...row, token: weldNo, drawing: drawing || above, isLogged, weld: findWeld(weldNo, where) }
+  })
+  const found = withoutNamesakes(onOneSheet(read, known))
   const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
     return {
       ...entry,

@@ -16,11 +16,17 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
     // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""
     .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?)(?:(?!AND\b)[A-Z]{3,}(?![A-Z]*[-#]?\d)|\d+(?:[-./]\d+)*["”″]).*$/, '')
+    // "Butt weld 552/1", "Set-on branch 552/5"
+    .replace(/^(?:[A-Z][A-Z-]+ ){1,3}(?=\d{3}\/\d{1,2}$)/, '')
+    // "19 - 24 (6 pcs.)"
+    .replace(/(?<=\d) \(\d+ \p{L}+\.?\)$/u, '')
     // "ISO 4-2207 WELD 1A"
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
     .replace(/(?<=\d[A-Z]?)[ (./-]{1,2}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
+    // In Poland "23 N1" is the first repair of 23.
+    .replace(/(?<=\d[A-Z]?) N([1-3])$/, '-R$1')
     // "J 1"
     .replace(/^([A-Z]{1,3}) (?=\d{1,4}[A-Z]?$)/, '$1')
     // "SD14 R"

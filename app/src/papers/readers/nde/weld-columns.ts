@@ -9,7 +9,7 @@ import { weldsOfCell } from './weld-cell.ts'
 export function withWeldColumn(known: readonly KnownWeld[]): (table: LayoutTable) => LayoutTable {
   const prefixes = weldPrefixes(known)
   const numbers = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
-  const isKnown = (token: string) => /^[A-Z]/.test(token) && numbers.has(weldKey(withoutRepair(token)))
+  const isKnown = (token: string) => /^[A-Z]|\/\d/.test(token) && numbers.has(weldKey(withoutRepair(token)))
   return table => {
     const { headers, rows } = table
     // "Item   Component" over "1   W-16"

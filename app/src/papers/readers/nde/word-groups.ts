@@ -22,7 +22,7 @@ export interface Line {
 
 /** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
 export function groupsOf(written: string, isName: (words: string[]) => boolean): Group[] {
-  const text = written.replace(NO_NAMES, said => ','.repeat(said.length))
+  const text = written.replace(/[、，]/g, ',').replace(NO_NAMES, said => ','.repeat(said.length))
   const groups: Group[] = []
   const add = (group: string, start: number) => {
     const words = Array.from(group.matchAll(WORD))
