@@ -24,6 +24,8 @@ const DAY_MONTH_YEAR_ABROAD = new RegExp(
 )
 /** "2024. augusztus 21." */
 const YEAR_MONTH_DAY = new RegExp(`(?<!\\d)((?:19|20)\\d\\d)\\.? (?:m\\. )?(${LONG_MONTHS}) (\\d{1,2})(?!\\d)`, 'i')
+/** "2025. gada 17. jūlijs" */
+const YEAR_DAY_MONTH = new RegExp(`(?<!\\d)((?:19|20)\\d\\d)\\. gada (\\d{1,2})\\. (${LONG_MONTHS})(?!\\p{L})`, 'iu')
 const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s.-]+)(\\d{4})(?!\\d)`, 'i')
 
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
@@ -35,6 +37,7 @@ const DATE_LIKE = new RegExp(
     MONTH_DAY_YEAR.source,
     DAY_MONTH_YEAR_ABROAD.source,
     YEAR_MONTH_DAY.source,
+    `(?<!\\d)(?:19|20)\\d\\d\\. gada \\d{1,2}\\. (?:${LONG_MONTHS})`,
     YEAR_MONTH_DAY_SHORT.source,
   ].join('|'),
   'i',
@@ -74,6 +77,8 @@ function withMonthWord(text: string): Day {
   if (monthFirst) return isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2]))
   const [, day, long, year, short, shortYear] = DAY_MONTH_YEAR_ABROAD.exec(text) ?? []
   if (day) return isoDay(fullYear(year ?? shortYear!), monthNumber(long ?? short!), Number(day))
+  const [, own, dayOfMonth, name] = YEAR_DAY_MONTH.exec(text) ?? []
+  if (own) return isoDay(Number(own), monthNumber(name!), Number(dayOfMonth))
   const yearFirst = YEAR_MONTH_DAY.exec(text) ?? YEAR_MONTH_DAY_SHORT.exec(text)
   return yearFirst ? isoDay(Number(yearFirst[1]), monthNumber(yearFirst[2]!), Number(yearFirst[3])) : ''
 }

@@ -2,6 +2,8 @@ import type { Language } from './language.ts'
 
 /** Lithuanian, Latvian and Estonian. */
 export const BALTIC: Language = {
+  months:
+    'sausio janvāris janvārī jaanuar, vasario februāris februārī veebruar, kovo marts martā märts, balandžio aprīlis aprīlī aprill, gegužės maijs maijā mai, birželio jūnijs jūnijā juuni, liepos jūlijs jūlijā juuli, rugpjūčio augusts augustā august, rugsėjo septembris septembrī september, spalio oktobris oktobrī oktoober, lapkričio novembris novembrī november, gruodžio decembris decembrī detsember',
   fields: {
     'weld no': 'siūlės #, suvirinimo siūlės #, šuves #, metinājuma #, keevisõmbluse #, õmbluse #',
     weld: 'siūlė, suvirinimo siūlė, šuve, metinājums, keevisõmblus, õmblus',
@@ -48,7 +50,7 @@ export const BALTIC: Language = {
     'prepared by': 'teostas, atliko',
   },
   titles: {
-    report: 'protokolas, protokols',
+    report: 'protokolas, protokols, protokoll',
     'visual inspection':
       'vizualin* (apžiūr*|tikrinim*), vizuāl* pārbaud*, visuaal* kontroll*, vizualin* kontrol*, vizualin*, vizuāl*, visuaal*, apžiūrimojo tikrinimo',
     radiography: 'rentgen-',

@@ -109,7 +109,7 @@ export const DUTCH: Language = {
   results: {
     not: 'niet',
     accept:
-      'goedgekeurd, akkoord, voldoet, voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard, akk.',
+      'goedgekeurd, akkoord, voldoet, vold., voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard, akk.',
     reject:
       'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar, geweigerd, afgek.',
     repair: '(te )?repareren, reparatie, te herstellen, herstelling',

@@ -87,13 +87,18 @@ function headerOf(sheet: ReaderSheet): string[] {
         cell.length <= 32 &&
         ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell) && !holdsValue(cell)) || monthOf(cell)),
     ).length
-    if (cells.length >= 2 && labels > most) {
+    // "Penetrant   Cleaner   Dwell" of the form above may be as long.
+    const isLonger =
+      labels > most || (labels === most && NAMES_WELD.test(cells.join('|')) && !NAMES_WELD.test(header.join('|')))
+    if (cells.length >= 2 && isLonger) {
       header = cells
       most = labels
     }
   }
   return header
 }
+
+const NAMES_WELD = /\b(?:weld|joint) ?(?:no\b|#|id\b|number)/i
 
 /** A header may stand on two rows: "Weld No   Drawing   RT" over "Date   Result". */
 function labelsAbove({ aoa }: ReaderSheet, header: string[]): string[] {

@@ -14,7 +14,7 @@ const LABELS = [
   // In India: "Report No. & Date   KQI/1096 Dt. 16/12/2023"
   /\breport\b.{1,60}\bdt\b/i,
   // "No. 2025-UT-0149 27.5.2025"
-  /(?:^|\s{2})(?:report )?n[or]?[.°º]* ?\S*\d\S*(?= \d{1,2}[./-]\d{1,2}[./-]\d{4}\b)/i,
+  /(?:^|\s{2})(?:report )?n[or]?[.°º]* ?\S*\d\S*(?= (?:\/ )?\d{1,2}[./-]\d{1,2}[./-]\d{4}\b)/i,
   // "N° 1187/24 del 11/11/2024", "Nr. 87 din 11.03.2025"
   /(?:^|\s{2})n(?:o|r)?[.°º]* ?(?:[A-Z]{1,4} )?\S*\d\S* (?:del|din|vom|du|of|dated|z dnia|zo dňa|ze dne)\b/i,
   /\breport\b.{1,40}\bissued\b/i,
@@ -32,8 +32,9 @@ export function examDate(texts: readonly string[], isDayFirst: boolean): Day {
   return ''
 }
 
-/** "Format No: SNS/RT/F-01" over "Rev: 03" over "Date: 01.04.2018" */
-const OF_FORM = /(?<above>\brev(?:ision)?\b\.? ?(?:no\b\.?)? ?:? ?\d{1,2}\n(?:[^\n]* {2})?)date ?: ?[\d./-]+(?=\n)/gi
+/** "Format No: SNS/RT/F-01" over "Rev: 03" over "Date: 01.04.2018", "Version: 04 Date: 10/01/2020" */
+const OF_FORM =
+  /(?<above>\b(?:rev(?:ision)?|versi[oó]n)\b\.? ?(?:no\b\.?)? ?:? ?\d{1,2}(?:\n(?:[^\n]* {2})?| +))date ?: ?[\d./-]+(?=\n)/gi
 
 /** Of a report that has no other, wherever it stands. */
 export function onlyDate(text: string, isDayFirst: boolean): Day {
@@ -62,4 +63,5 @@ export function onlyDateOnTop(text: string, isDayFirst: boolean): Day {
 /** "13 September 2023", but "Lift test 12/02/23" is of the yoke. */
 const LONGEST_DATE = 18
 const TOP_LINES = 8
-const OF_OTHERS = /\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue|accredit|order|contract|since|founded)/i
+const OF_OTHERS =
+  /\b(?:rev|form|patvirtint|edition|procedure|due|cal|exp|valid|issue|accredit|order|contract|since|founded)/i

@@ -38,6 +38,9 @@ export function mentionsIn(
   return mentions
 }
 
+/** "6"-CWS-3104-B2A" is on VPCL-31-CWS-3104. */
+const PIPE_CLASS = /^(?:[A-Z]{1,2}\d{1,3}[A-Z]{1,2}\d?|\d{2,3}[A-Z]{1,2}\d?)$/
+
 function mentionAt(line: Line, at: number, search: NameSearch, sheetBeside?: string): Mention | undefined {
   const { groups } = line
   const { words, names, next, left, end } = wordsFrom(line, at, search)
@@ -47,7 +50,10 @@ function mentionAt(line: Line, at: number, search: NameSearch, sheetBeside?: str
   const spools = spoolsOn(meant, left, search.names)
   const isCut = left.length > 0 && !isSheet && !spools.length
   // "8"-HG-1203-A3A-IH" is J3-412-8"-HG-1203-A3A.
-  const isLong = fit === FIT.piece && words.length > 2 && words.some(word => /\d{3}/.test(word))
+  const isLong =
+    fit === FIT.piece &&
+    words.some(word => /\d{3}/.test(word)) &&
+    (words.length > 2 || (words.length > 1 && PIPE_CLASS.test(left[0] ?? '')))
   if (!meant.length || (isCut && fit < FIT.stem && !isLong)) return undefined
   const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
   const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, next, meant))

@@ -69,7 +69,8 @@ function withoutUnticked(line: string): string {
 
 /** "☒ MPI ☐ DPI", but "MPI ☒ DPI ☐" */
 const isBoxFirst = (line: string): boolean =>
-  line.search(/[☐☒]/) < line.search(/\b(?:[RUMPV]T|PAUT|MPI|[LD]PI|visual|penetrant|magnetic|radio|ultra|liquid)/i)
+  line.search(/[☐☒]/) <
+  line.search(/\b(?:[RUMPV]T|PAUT|MPI|[LD]PI|visual|penetrant|magnetic|radio|ultra|liquid|(?:before|after) PWHT)/i)
 
 /** A report of this name that tells no method is one by eye. */
 const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record|checklist|sheet)\b/i

@@ -147,7 +147,7 @@ const isLabelled = (text: string, { start, words }: Mention): boolean =>
 
 const LONGEST_LABEL = 60
 const LABEL =
-  /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: ?: ?| {2,}|(?<=[.#]|spool) )$/i
+  /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?: *| {2,}|(?<=[.#]|spool) )$/i
 
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
 function placesOf(mentions: readonly Mention[]): Places | undefined {

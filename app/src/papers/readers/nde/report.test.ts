@@ -1738,3 +1738,22 @@ W-2    F               -                    ●`
   for (const report of [text, dutch])
     assert.deepEqual(read(report, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': 'Reject' }, report)
 })
+
+test('a number under "Iso sheet" is a sheet, and a class behind the line no part of its name', () => {
+  const known = log('P-45021-H1/J-1', 'P-45021-H2/J-1', 'AB-CWS-3104-SH-01/J-1')
+  const rowsOf = (text: string) => Object.keys(read(`RT REPORT   Report No. RT-9\n${text}`, known).rows)
+  assert.deepEqual(rowsOf('Line: 10"-P-45021-D2A\nIso sheet   Joint   Result\n2           J-1     Acc'), [
+    'P-45021-H2/J-1',
+  ])
+  assert.deepEqual(rowsOf('Line No.          Joint   Result\n6"-CWS-3104-B2A   J-1     Acc'), ['AB-CWS-3104-SH-01/J-1'])
+})
+
+test('a crack that was ground out and tested again in the same report leaves an accepted repair', () => {
+  const text = `MT REPORT   Report No. MT-9
+Weld   Indications                                       Complies
+W-1    Nil                                               Yes
+W-2    Toe crack. Repaired by grinding, retested clear   Yes, after repair
+W-3    Toe crack                                         No`
+  const rows = read(text, log('/W-1', '/W-2', '/W-3')).rows
+  assert.deepEqual(Object.values(rows), ['Accept', 'Repaired - Accept', 'Reject'])
+})

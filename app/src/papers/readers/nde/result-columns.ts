@@ -49,11 +49,11 @@ const DRAWING = [
   /^(?:piece|assembly|member)$/i,
 ]
 const RESULT =
-  /\bres\.?$|^complian|result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
+  /\bres\.?$|^complian|result|outcome|film reading$|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =
-  /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+  /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\(mm\)$|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR =
   /^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i

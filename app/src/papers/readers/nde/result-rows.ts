@@ -82,6 +82,12 @@ const SENTENCE = /^\p{Lu}\p{Ll}+(?: \S+)+ \p{Ll}+\.$/u
 const isOfOther = (cells: string[], { weld, drawing }: Columns, { isLettered = false }: Place): boolean =>
   isLettered && /^\d+\b/.test(cells[weld] ?? '') && /^\p{L}{4}\D*$/u.test(cells[drawing] ?? '')
 
+/** Under "Iso sheet" it may be the sheet alone. */
+function drawingIn(cells: string[], { drawing, sheet }: Columns): string {
+  const cell = cells[drawing] ?? ''
+  return drawing === sheet && /^\d{1,2}$/.test(cell) ? '' : cell
+}
+
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
@@ -159,7 +165,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''
     if (tokens.length > 0) {
-      const drawing = cells[columns.drawing] ?? ''
+      const drawing = drawingIn(cells, columns)
       if (isBlank(drawing)) place.column ??= ''
       else if (place.column !== '') place.column = drawing
       place.sheet = where.sheet
@@ -188,7 +194,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
 
   /** Where the first cell is blank, each drawing may stand beside the middle of its welds. */
   function whereIn(cells: string[], columns: Columns, place: Place): Where {
-    const drawing = cells[columns.drawing] ?? ''
+    const drawing = drawingIn(cells, columns)
     const beside = findDrawing(cells.join('   ')).drawing
     const own = (isBlank(drawing) ? place.column : drawing) || (isNamedBelow(beside, place.drawings) ? beside : '')
     return {

@@ -15,7 +15,7 @@ export function verdictOfRow(
     .flatMap(index => cells[index] || [])
     .join('; ')
     .replace(TESTED_AGAIN, 'after repair. ')
-    .replace(/\borig(?:inal(?:ly)?)?\b\.? rej\w*/gi, '')
+    .replace(EARLIER, '')
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
@@ -31,6 +31,9 @@ export function verdictOfRow(
     const isResult = !hasResults(columns) && (said !== 'Accept' || /^\w+\.?$/.test(remarks))
     return said === 'Reject' || isResult ? said : ''
   }
+  // "Crack 12 mm, ground out, retested clear   Yes, after repair"
+  if (said === 'Repaired - Accept' && stated === 'Reject' && !columns.rejects.some(at => isMarked(cells[at])))
+    return said
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
   // "Not acceptable", though elsewhere it may be "not applicable".
   if (stated === 'Unclear' && DEFECT.test(remarks) && columns.results.some(at => /^NA$/i.test(cells[at] ?? '')))
@@ -43,6 +46,10 @@ export function verdictOfRow(
   const isRepaired = isOfRepair || isRepair(cells, columns) || said === 'Repaired - Accept'
   return isRepaired ? 'Repaired - Accept' : stated
 }
+
+/** "1st shot rej. PR-25-20409" */
+const EARLIER =
+  /\b(?:orig(?:inal(?:ly)?)?|previous(?:ly)?|(?:1st|first|initial) (?:shots?|films?|tests?|exam\w*|results?|x-?rays?))\b\.? (?:was )?rej\w*/gi
 
 /** "Second film to follow", but "PT results to follow" is another examination. */
 export const TO_FOLLOW =
@@ -139,7 +146,7 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   // How many films were accepted, and none rejected.
   if (hasRejects && /^\d{1,3}(?: films?| ?%)?$/i.test(cell.trim())) return 'Accept'
   // Alone it may say no.
-  if (hasRejects && /^[×✕✖х]$/i.test(cell.trim())) return 'Accept'
+  if (hasRejects && /^[×✕✖хχ]$/i.test(cell.trim())) return 'Accept'
   if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●○◯*+1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.

@@ -76,7 +76,7 @@ const accepts = (sentence: string): boolean =>
   resultInWords(sentence) === 'Accept'
 
 /** "We hereby certify that …", "Conclusion: …" */
-const INTRODUCED = /^(?:we (?:hereby )?certify that |(?:[a-z]+ ?){1,3}: )/i
+const INTRODUCED = /^(?:we (?:hereby )?certify that |[a-z]+(?: [a-z]+){0,2} ?: )/i
 
 /** "All welds were found acceptable except W-3, which …" answers what stands behind "except", to the end of the sentence. */
 export function exceptionsOf(text: string): string {

@@ -13,7 +13,7 @@ import { resultOf } from './results.ts'
 export type Verdict = ExamResult | 'Retake' | 'Unclear'
 
 const RETAKE =
-  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run|do)\w*|\br\/?s\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
+  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run)\w*|\bre-?do(?:ne|ing)?\b|\br\/?s\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
 
 /** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
 const withoutScanErrors = (text: string) =>
