@@ -129,7 +129,7 @@ export const SCANDINAVIAN: Language = {
     repaired: 'reparert, reparerad, repareret',
     'after repair': '(efter|etter) (reparation|reparasjon), (efter|etter) (lagning|utbedring|udbedring|rep.)',
     reshoot:
-      '(omtagning|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag), ny (exponering|eksponering), omröntgas, omexponering, omfotograferes, omtages, omtak, (tag|ta) om film, film tages om, nytt bilde',
+      '(omtagning|omfotad|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag), ny (exponering|eksponering), omröntgas, omexponering, omfotograferes, omtages, omtak, (tag|ta) om film, film tages om, nytt bilde',
     except: 'utom, förutom, med undantag, unntatt, med unntak, bortsett fra, undtagen, bortset fra, med undtagelse',
   },
 }

@@ -90,7 +90,8 @@ export function fitOf({ words: all, sheet }: Name, words: readonly string[]): nu
     if (at === -1) return FIT.none
     left.splice(at, 1)
   }
-  if (!left.length) return FIT.whole
+  // "MS-001-2" is not MS-002-1.
+  if (!left.length) return isInOrder(all, words) ? FIT.whole : FIT.resized
   const others = left.filter(word => !SHEET_WORD.test(word))
   const isStem = others.length < 2 && others.every(word => SHEET_NUMBER.exec(word)?.[1] === sheet)
   if (isStem && isInOrder(all, words)) return FIT.stem

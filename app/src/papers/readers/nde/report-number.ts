@@ -24,7 +24,7 @@ const LABELS = [
   /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?|(?<=^|\s{2})(?:číslo|numer|numéro|número|nummer) ?:(?= ?\S*\d)/i,
   /\breport ?:(?= ?\S*\d)/i,
   // "After repair, see report 0866"
-  /(?<!\b(?:see|ref\.?|vide|per|of|in|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
+  /(?<!\b(?:see|ref\.?|vide|per|of|in|i|im|w|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?=[ :]*\S*\d)|№)/i,
   OF_DOCUMENT,

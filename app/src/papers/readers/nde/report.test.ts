@@ -1757,3 +1757,13 @@ W-3    Toe crack                                         No`
   const rows = read(text, log('/W-1', '/W-2', '/W-3')).rows
   assert.deepEqual(Object.values(rows), ['Accept', 'Repaired - Accept', 'Reject'])
 })
+
+test('beside counted items the welds are found whatever their heading, and never taken for the items', () => {
+  const known = log('P-1/1', 'P-1/2', 'P-1/3', 'P-1/8', 'P-1/9', 'P-1/12')
+  const text = `UT REPORT   Report No. UT-9\nDrawing: P-1
+Item No.   Tunnus         Result
+1          8              Acc
+2          9              Rej
+3          12             Acc`
+  assert.deepEqual(read(text, known).rows, { 'P-1/8': 'Accept', 'P-1/9': 'Reject', 'P-1/12': 'Accept' })
+})

@@ -130,6 +130,12 @@ const withoutGaps = (page: LayoutPage): LayoutPage =>
 
 const MARKS = ['method', 'reportNo', 'date', 'technician', 'rows'] as const
 
+/** "Item" is Spanish, too, and would have the welds as long as "Junta" beside it is not understood. */
+const withoutItems = (table: LayoutTable): LayoutTable => ({
+  ...table,
+  headers: table.headers.map(header => (/^item\b/i.test(header) ? '' : header)),
+})
+
 /** `isEnglish`: a heading that tells nothing has no translation either. */
 function readReport(
   read: unknown,
@@ -143,7 +149,7 @@ function readReport(
   const fields = headingFields(text)
   const reportNo = numberLabelled(String(text ?? '')) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
   const written = tables(layout).map(withListsAsRows)
-  const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written
+  const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written.map(withoutItems)
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {
     // A remark on a radiograph to follow makes none of "VT Result".

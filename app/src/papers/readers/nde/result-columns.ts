@@ -93,6 +93,7 @@ const LETTERS = [
   ['e', 'ne'],
   ['v', 'n'],
   ['v', 'nv'],
+  ['z', 'nz'],
   ['m', 'nm'],
   ['g', 'eg'],
   ['g', 'ig'],
