@@ -138,6 +138,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   /** "SP02-K1" is K1 on SP-02, and "GL-BW-13" is BW-13 on line GL. */
   const findWithPrefix: WeldFinder = (token, where) => {
     const [, prefix = '', number = ''] = /^([A-Z]{1,4}-?\d{0,3}[A-Z]?)-([A-Z]+-?\d.*)$/i.exec(token) ?? []
+    if (!prefix) return undefined
     const spool = spools.get(spoolKey(prefix))
     // "LBA20-FW014" below "FW-10-LBA20-001"
     const isLine = whereOf(where).drawings.some(drawing =>

@@ -195,8 +195,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   /** Where the first cell is blank, each drawing may stand beside the middle of its welds. */
   function whereIn(cells: string[], columns: Columns, place: Place): Where {
     const drawing = drawingIn(cells, columns)
-    const beside = findDrawing(cells.join('   ')).drawing
-    const own = (isBlank(drawing) ? place.column : drawing) || (isNamedBelow(beside, place.drawings) ? beside : '')
+    const own = (isBlank(drawing) ? place.column : drawing) || besideWeld(cells, place)
     return {
       drawings: own ? [own, ...place.drawings] : place.drawings,
       sheet:
@@ -205,6 +204,11 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
           place.sheet),
       spool: cells[columns.spool] || place.spool,
     }
+  }
+
+  function besideWeld(cells: string[], place: Place): string {
+    const { drawing } = findDrawing(cells.join('   '))
+    return isNamedBelow(drawing, place.drawings) ? drawing : ''
   }
 
   /** "ISO 2201-A W1" */

@@ -76,8 +76,8 @@ export function parseNDESheet(
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   // "Interpreted by   Omar Said" below the table stands in its columns.
   const below = (records ?? []).filter(record => !isFooterOf(record))
-  const notes = below.flatMap(noteIn)
-  const byRecord = below.filter(record => noteIn(record).length === 0).map(record => partsOf(headersOf(record))(record))
+  const { notes = [], ofWelds = [] } = Object.groupBy(below, record => (isNote(record) ? 'notes' : 'ofWelds'))
+  const byRecord = ofWelds.map(record => partsOf(headersOf(record))(record))
   const tables = Map.groupBy(
     byRecord.flat().map(({ row }) => row),
     headersOf,
@@ -117,7 +117,9 @@ export function parseNDESheet(
   }
   const rejected = new Set(
     notes.flatMap(note =>
-      weldsNamed(note, prefixes).flatMap(({ token, result }) => (result === 'Reject' ? weldKey(token) : [])),
+      weldsNamed(cellsIn(note).find(Boolean)!, prefixes).flatMap(({ token, result }) =>
+        result === 'Reject' ? weldKey(token) : [],
+      ),
     ),
   )
   for (const row of rows)
@@ -126,10 +128,9 @@ export function parseNDESheet(
 }
 
 /** "FW-110 rejected, all other welds accepted." alone in its row, but for the drawing that holds for all of them. */
-function noteIn(record: Readonly<Record<string, unknown>>): string[] {
+function isNote(record: Readonly<Record<string, unknown>>): boolean {
   const [only = '', ...others] = cellsIn(record).filter(Boolean)
-  const isAlone = others.length < 2 && others.every(other => verdictOf(other) === 'Unclear')
-  return isAlone && /^\S+(?: \S+){3}/.test(only) ? [only] : []
+  return others.length < 2 && others.every(other => verdictOf(other) === 'Unclear') && /^\S+(?: \S+){3}/.test(only)
 }
 
 /** What stands above the table may tell on which drawings its welds are. */
