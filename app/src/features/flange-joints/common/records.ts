@@ -41,7 +41,15 @@ export interface FlangeJointRecord extends Bolting {
   verifiedDate?: Day
   reinstated?: Day
   notes?: string
+  /** Before it was tightened anew, oldest first. */
+  earlierTightenings?: Tightening[]
 }
+
+/** What is recorded of one tightening. */
+export const TIGHTENING = ['date', 'assembler', 'tool', 'method', 'torque', 'verifiedBy', 'verifiedDate'] as const
+
+/** An earlier one has the torque of its day, also where that was worked out. */
+export type Tightening = Pick<FlangeJointRecord, (typeof TIGHTENING)[number]>
 
 export const statusOf = ({ status }: FlangeJointRecord): JointStatus => status || 'Assembled'
 
@@ -50,11 +58,11 @@ export const isJointDone = (joint: FlangeJointRecord): boolean =>
   ['Verified', 'Reinstated', 'Final'].includes(statusOf(joint))
 
 /** In ft·lb, as typed or as worked out; empty without either. A tensioner pulls the bolts, and turns no nut. */
-export const targetTorque = (joint: FlangeJointRecord): string =>
+export const targetTorque = (joint: Bolting & Pick<FlangeJointRecord, 'torque' | 'method'>): string =>
   joint.torque || (joint.method === 'Hydraulic tensioner' ? '' : String(torqueFor(joint) ?? ''))
 
 /** With its unit: "332 ft·lb", or "450 Nm" as it was typed. */
-export function torqueText(joint: FlangeJointRecord): string {
+export function torqueText(joint: Parameters<typeof targetTorque>[0]): string {
   const torque = targetTorque(joint)
   return /^[\d.,\s–-]+$/.test(torque) ? `${torque} ft·lb` : torque
 }

@@ -50,8 +50,10 @@ export function installFlangeJoints(): void {
         .map(({ id, tag }) => ({ name: tag, opens: ['joints-edit', id], key: id })),
   })
   INSTRUMENT_USES.push(() =>
-    db.joints.flatMap(({ id, projectId, tag, tool, date = '' }) =>
-      tool ? [{ equip: tool, kind: 'Flange joint', ref: tag, date, projectId, opens: ['joints-edit', id] }] : [],
+    db.joints.flatMap(({ id, projectId, tag, earlierTightenings = [], ...newest }) =>
+      [...earlierTightenings, newest].flatMap(({ tool, date = '' }) =>
+        tool ? [{ equip: tool, kind: 'Flange joint', ref: tag, date, projectId, opens: ['joints-edit', id] }] : [],
+      ),
     ),
   )
   EXT.demo.push(addDemoJoints)

@@ -44,6 +44,24 @@ test('joints are added by a range, tightened with a tool in calibration, and hol
   await closed(app)
   assert.match((await open()) ?? '', /2 not tightened: FJ-001, FJ-003/)
 
+  // After a leak it is tightened anew, with another tool.
+  await app.act('joints-edit', { id: (await app.saved()).joints[1]!.id })
+  await page.locator('#recordForm [name=date]').fill('2026-05-20')
+  await page.locator('#recordForm [name=tool]').fill('TW-2')
+  await page.click('[data-act=save-record]')
+  await page.waitForSelector('.question')
+  await page.keyboard.press('Escape')
+  assert.deepEqual(await app.texts('#modal .field-error'), ['Tightened on 2026-05-01, too?'])
+  await page.click('[data-act=save-record]')
+  await page.click('.question [value=again]')
+  await closed(app)
+  const { date, tool, earlierTightenings } = (await app.saved()).joints[1]!
+  assert.deepEqual([date, tool], ['2026-05-20', 'TW-2'])
+  assert.deepEqual(
+    earlierTightenings!.map(one => [one.date, one.tool, one.torque]),
+    [['2026-05-01', 'TW-1', '178']],
+  )
+
   await app.act('go', { v: 'joints' })
   await app.act('joint-status', { v: 'Verified' })
   assert.equal(await app.said(), 'Tick joints first')

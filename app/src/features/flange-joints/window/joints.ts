@@ -9,8 +9,9 @@ import { editRecord, type FieldDef } from '../../../base/kernel/window/record-ed
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, tile } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
-import { askConfirm } from '../../../base/page/dialogs.ts'
+import { askConfirm, askOneOf } from '../../../base/page/dialogs.ts'
 import { datalist } from '../../../base/page/fields.ts'
+import type { Grid } from '../../../base/page/grid.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import type { Column } from '../../../base/page/register.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
@@ -34,6 +35,7 @@ import {
   targetTorque,
   torqueText,
 } from '../common/records.ts'
+import { dayTypedOver, tighteningText, withBoth } from '../common/tightenings.ts'
 
 export const RATINGS = ['150', '300', '600', '900', '1500', '2500']
 const METHODS = ['Torque wrench', 'Hydraulic torque', 'Hydraulic tensioner', 'Hand']
@@ -44,6 +46,18 @@ export const USUAL = {
   ...{ boltSpec: BOLT_SPECS[0], k: '0.17', stressKsi: '50', method: METHODS[0] },
   status: 'Assembled',
 } as const
+
+const EARLIER: Grid = {
+  columns: [
+    { k: 'date', label: 'Tightened', type: 'date' },
+    { k: 'torque', label: 'Torque (ft·lb)' },
+    { k: 'tool', label: 'Tool ID' },
+    { k: 'assembler', label: 'By', list: 'staffNames' },
+    { k: 'verifiedBy', label: 'Verified by (QC)', list: 'staffNames' },
+    { k: 'verifiedDate', label: 'Verified', type: 'date' },
+  ],
+  add: 'Add tightening',
+}
 
 const jointFields = (packId?: string): FieldDef<FlangeJointRecord>[] => [
   { k: 'tag', label: 'Joint tag' },
@@ -73,6 +87,10 @@ const jointFields = (packId?: string): FieldDef<FlangeJointRecord>[] => [
   { k: 'notes', label: 'Notes', type: 'textarea', full: true },
 ]
 
+const EARLIER_FIELD: FieldDef<FlangeJointRecord> = {
+  ...{ k: 'earlierTightenings', label: 'Tightened before', type: 'grid', grid: EARLIER },
+}
+
 export const drawingNames = (): Html =>
   datalist('jointDrawings', [...new Set(pWelds().map(({ drawing = '' }) => drawing))].filter(Boolean).sort(plainOrder))
 
@@ -82,7 +100,7 @@ export function editJoint(id?: string): Promise<FlangeJointRecord | undefined> {
     list: 'joints',
     id,
     title: joint ? `Joint ${joint.tag}` : 'Add flange joint',
-    fields: jointFields(joint?.packId),
+    fields: [...jointFields(joint?.packId), ...(joint?.earlierTightenings?.length ? [EARLIER_FIELD] : [])],
     preset: {
       tag: nextRef(
         'FJ',
@@ -101,9 +119,25 @@ export function editJoint(id?: string): Promise<FlangeJointRecord | undefined> {
       if (!tag) return { tag: 'Give the joint a tag' }
       const item = (values.tool || values.date) && validDate(date) ? instrumentFinder(db.equipment)(tool) : undefined
       const { ok, text } = item ? calibrationOn(item, date) : { ok: true, text: '' }
-      return ok || (await askConfirm(`${text}. Save anyway?`)) ? undefined : { tool: text }
+      if (!ok && !(await askConfirm(`${text}. Save anyway?`))) return { tool: text }
+      return before && keepTightening(before, values)
     },
   })
+}
+
+/** Many type a new tightening over the first one, whose torque record would be lost. */
+async function keepTightening(joint: FlangeJointRecord, values: Partial<FlangeJointRecord>) {
+  const day = dayTypedOver(joint, values)
+  if (!day) return undefined
+  const answer = await askOneOf(
+    `Joint ${joint.tag} is on record as tightened on ${day}. Was it tightened on ${values.date}, too?`,
+    [
+      { answer: 'corrected', label: 'No, the date was wrong' },
+      { answer: 'again', label: 'Yes, keep both', style: 'main-action' },
+    ],
+  )
+  if (answer === 'again') Object.assign(values, withBoth(joint, values))
+  return answer ? undefined : { date: `Tightened on ${day}, too?` }
 }
 
 /** A tool that should not have been used, on the day of the tightening or today. */
@@ -197,6 +231,7 @@ const jointRow = (joint: FlangeJointRecord): SheetRow => ({
   Date: joint.date,
   'Verified By': joint.verifiedBy,
   Verified: joint.verifiedDate,
+  'Tightened Before': (joint.earlierTightenings ?? []).map(tighteningText).join('; '),
 })
 
 let shown = (): FlangeJointRecord[] => []
@@ -206,7 +241,7 @@ export function installJointRegister(): void {
     labels: () => jointFields(),
     ofProject: 'flange joint',
     always: { tag: '' },
-    sometimes: { drawing: '', packId: '' },
+    sometimes: { drawing: '', packId: '', earlierTightenings: [{}] },
   }
   shown = registerScreen({
     screen: 'joints',

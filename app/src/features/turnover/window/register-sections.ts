@@ -11,6 +11,7 @@ import { coatingReportPage } from '../../coatings/window/reports.ts'
 import { certificatePage } from '../../completion/window/certificate-page.ts'
 import { weldLots } from '../../filler-metal/common/filler-metal.ts'
 import { type FlangeJointRecord, statusOf, torqueText } from '../../flange-joints/common/records.ts'
+import { tighteningText } from '../../flange-joints/common/tightenings.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { ncrsAbout, placedWeld } from '../../ncrs/common/ncr-welds.ts'
 import { signedLabel } from '../../quality/window/signatures.ts'
@@ -187,7 +188,9 @@ const jointRow = (joint: FlangeJointRecord) => [
   joint.gasket,
   torqueText(joint),
   joint.tool,
-  joined(joint.assembler, joint.date),
+  html`${joined(joint.assembler, joint.date)}${joint.earlierTightenings?.map(
+    earlier => html`<div>before: ${tighteningText(earlier)}</div>`,
+  )}`,
   joined(joint.verifiedBy, joint.verifiedDate),
   statusOf(joint),
 ]
