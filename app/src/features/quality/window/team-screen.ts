@@ -3,6 +3,8 @@ import { daysBetween, today, validDate } from '../../../base/kernel/common/days.
 import { plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
+import { datesInOrder } from '../../../base/kernel/window/dates-in-order.ts'
+import type { FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, screenHead } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -86,7 +88,8 @@ function matrix(): Column<Member>[] {
       unseen: true,
       stays: true,
       cell: ({ id }) =>
-        html`<button class="button small" data-act="team-del" data-id="${id}" title="Remove from project">Remove</button>`,
+        html`<button class="button small" data-act="team-edit" data-id="${id}" title="Role and days on this project">Edit</button>
+          <button class="button small" data-act="team-del" data-id="${id}" title="Remove from project">Remove</button>`,
     },
   ]
 }
@@ -133,6 +136,14 @@ function timeLeft(expires: string): Html | '' {
   return html`<span class="tag ${days <= 30 && 'warn'}">${plural(days, 'day')}</span>`
 }
 
+const BACKWARDS = 'The last day stands before the first'
+
+const assignmentFields = (): FieldDef<TeamAssignment>[] => [
+  { k: 'role', label: 'Role on this project', list: roleChoices(['QC Manager', 'QC Inspector', 'NDE Technician']) },
+  { k: 'from', label: 'From', type: 'date' },
+  { k: 'to', label: 'To', type: 'date' },
+]
+
 const isMember = (staffId: string): boolean => Boolean(proj().team?.some(member => member.staffId === staffId))
 
 async function addMember(): Promise<void> {
@@ -149,11 +160,10 @@ async function addMember(): Promise<void> {
           ...others.map(({ id, name, role }) => [id, role ? `${name} — ${role}` : name] as const),
         ],
       },
-      { k: 'role', label: 'Role on this project', list: roleChoices(['QC Manager', 'QC Inspector', 'NDE Technician']) },
-      { k: 'from', label: 'From', type: 'date' },
-      { k: 'to', label: 'To', type: 'date' },
+      ...assignmentFields(),
     ],
     values: { from: today() },
+    check: typed => datesInOrder(typed, undefined, ['from', 'to'], BACKWARDS),
     saveLabel: 'Add',
   })
   if (!asked) return
@@ -164,6 +174,23 @@ async function addMember(): Promise<void> {
   const project = proj()
   project.team = [...(project.team ?? []), { ...asked, staffId: person.id, role: asked.role || person.role }]
   commit(project, person)
+}
+
+/** Such as the last day of somebody who leaves. */
+async function editMember(staffId: string): Promise<void> {
+  const member = members().find(({ id }) => id === staffId)
+  if (!member) return
+  const asked = await askFields<TeamAssignment>({
+    title: `${member.person.name} on this project`,
+    fields: assignmentFields(),
+    values: member,
+    isThere: () => isMember(staffId),
+    check: typed => datesInOrder(typed, member, ['from', 'to'], BACKWARDS),
+  })
+  if (!asked) return
+  const project = proj()
+  project.team = project.team?.map(one => (one.staffId === staffId ? { ...one, ...asked } : one))
+  commit(project)
 }
 
 function removeMember(staffId: string): void {
@@ -189,6 +216,7 @@ const sheet = () => ({
 export function installTeamScreen(): void {
   EXT.views.team = { draw: teamView, label: 'QA/QC team', icon: 'team', section: 'Quality management', place: 70 }
   EXT.actions['team-add'] = addMember
+  EXT.actions['team-edit'] = button => editMember(button.dataset.id ?? '')
   EXT.actions['team-del'] = button => removeMember(button.dataset.id ?? '')
   EXT.actions['export-team'] = () => exportX('Competence matrix', [sheet()])
   EXT.sheets.push(() => [sheet()])
