@@ -1,6 +1,6 @@
 // Which records the audit trail watches, and how it calls them.
 import type { Rec } from '../../../base/kernel/common/changes.ts'
-import { plainOrder } from '../../../base/kernel/common/text.ts'
+import { inSentence, plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { fieldChanges } from './field-changes.ts'
 import type { AuditEntry } from './records.ts'
 
@@ -9,6 +9,8 @@ const joined = (...values: unknown[]): string => values.map(text).filter(Boolean
 
 interface Audited {
   name: string
+  /** One of them and several in a sentence, where the name does not do: "person", "people". */
+  counted?: [one: string, many?: string]
   label: (record: Record<string, unknown>) => string
 }
 
@@ -19,9 +21,12 @@ export const AUDIT_COLLS: Record<string, Audited> = {
   wps: { name: 'WPS', label: ({ number }) => text(number) },
   materials: { name: 'Material', label: ({ heat }) => text(heat) },
   testPacks: { name: 'Test pack', label: ({ number }) => text(number) },
-  punch: { name: 'Punch', label: ({ number }) => text(number) },
+  punch: { name: 'Punch', counted: ['punch item'], label: ({ number }) => text(number) },
   ncrs: { name: 'NCR', label: ({ ref }) => text(ref) },
-  equipment: { name: 'Equipment', label: ({ number }) => text(number) },
+  equipment: {
+    ...{ name: 'Equipment', counted: ['piece of equipment', 'pieces of equipment'] },
+    label: ({ number }) => text(number),
+  },
   drawings: { name: 'Drawing', label: ({ number, rev }) => `${text(number)}${rev ? ` rev ${rev}` : ''}` },
   pqrs: { name: 'PQR', label: ({ number }) => text(number) },
   itps: { name: 'ITP', label: ({ docNo, rev }) => `${text(docNo)} rev ${text(rev)}` },
@@ -29,16 +34,23 @@ export const AUDIT_COLLS: Record<string, Audited> = {
   coatings: { name: 'Coating', label: ({ ref, system, id }) => text(ref || system || id) },
   projects: { name: 'Project', label: ({ name }) => text(name) },
   signers: { name: 'Signer', label: ({ name }) => text(name) },
-  staff: { name: 'Person', label: ({ name }) => text(name) },
+  staff: { name: 'Person', counted: ['person', 'people'], label: ({ name }) => text(name) },
   audits: { name: 'Audit', label: ({ ref }) => text(ref) },
-  actions: { name: 'Finding / action', label: ({ ref }) => text(ref) },
+  actions: {
+    name: 'Finding / action',
+    counted: ['finding / action', 'findings / actions'],
+    label: ({ ref }) => text(ref),
+  },
   reviews: { name: 'Management review', label: ({ ref }) => text(ref) },
   requests: { name: 'Inspection request', label: ({ ref }) => text(ref) },
   suppliers: { name: 'Supplier', label: ({ name }) => text(name) },
   receiving: { name: 'Receiving inspection', label: ({ ref }) => text(ref) },
   sourceInsp: { name: 'Source inspection', label: ({ ref }) => text(ref) },
   consumables: { name: 'Filler lot', label: ({ lot }) => text(lot) },
-  continuity: { name: 'Continuity', label: ({ stamp, process, date }) => joined(stamp, process, date) },
+  continuity: {
+    ...{ name: 'Continuity', counted: ['continuity entry', 'continuity entries'] },
+    label: ({ stamp, process, date }) => joined(stamp, process, date),
+  },
   wpsdocs: { name: 'WPS document', label: ({ number }) => text(number) },
   wpqs: { name: 'Welder test', label: ({ number, stamp }) => text(number || stamp) },
   spools: { name: 'Spool', label: ({ spoolNo, drawing }) => joined(spoolNo, drawing) },
@@ -85,9 +97,17 @@ export const inOrderOfTime = <Entry extends { at: string }>(entries: readonly En
 /** Very many changes at once, such as an import, are told as one. */
 export function summed(entries: NewEntry[], projectId: string): NewEntry[] {
   if (entries.length <= MOST_ENTRIES) return entries
-  const kinds = Map.groupBy(entries, ({ coll, action }) => `${AUDIT_COLLS[coll]?.name} ${action}`)
-  const label = [...kinds].map(([kind, ofKind]) => `${ofKind.length} ${kind}${nameOfDeleted(ofKind)}`).join(', ')
+  const kinds = Map.groupBy(entries, ({ coll, action }) => `${coll} ${action}`)
+  const label = [...kinds.values()]
+    .map(ofKind => `${countOf(ofKind)} ${ofKind[0]!.action}${nameOfDeleted(ofKind)}`)
+    .join(', ')
   return [{ coll: '*', label, action: 'bulk', projectId }]
+}
+
+/** "108 welds", "1 person" */
+function countOf({ length, 0: first }: NewEntry[]): string {
+  const { name, counted: [one, many] = [inSentence(name)] } = AUDIT_COLLS[first!.coll]!
+  return plural(length, one, many)
 }
 
 /** With a project go its records: nobody could tell any more which one it was. */

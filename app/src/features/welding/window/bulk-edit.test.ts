@@ -41,7 +41,7 @@ test('a whole log is edited in one step, which can be cancelled and taken back',
   await edit('B2')
   await app.hears('30,000 welds updated')
   assert.deepEqual(await lineClasses(), ['B2'])
-  assert.equal((await app.saved()).auditLog.at(-1)?.label, '30000 Weld changed, 1 Project changed')
+  assert.equal((await app.saved()).auditLog.at(-1)?.label, '30,000 welds changed, 1 project changed')
   await app.act('undo')
   await app.hears('Restored')
   assert.deepEqual(await lineClasses(), ['A1'])
