@@ -55,6 +55,21 @@ export function isMadeLongAfter(weld: WeldRecord, { weldDate = '' }: Logged): bo
 
 const LONG = 90
 
+/**
+ * Whether a log has a weld made after the film that accepted it. The day may be a slip, or the weld was cut out since, as a
+ * drawing changed; where the log tells of the same film, it is a slip.
+ */
+export function isOfDoubtfulDay(weld: WeldRecord, told: Logged): boolean {
+  const { weldDate: before = '' } = weld
+  const { weldDate = '', ndeDate = '', exams = [] } = told
+  if (!validDate(weldDate) || !validDate(before) || weldDate <= before || isCorrected(before, weldDate)) return false
+  const isBefore = ({ date }: Pick<ExamEntry, 'date'>) => validDate(date) && date < weldDate
+  if ([{ date: ndeDate }, ...exams].some(isBefore)) return false
+  // The root is often examined before the cap is welded, but by no film.
+  const films = standingExams(weld).filter(({ method }) => /RT|UT/.test(method))
+  return isMadeLongAfter(weld, told) || (films.length > 0 && films.every(film => isAccepted(film) && isBefore(film)))
+}
+
 /** In January many write the old year, and some the day in place of the month. */
 function isCorrected(typed: Day, day: Day): boolean {
   const [year, month, date] = day.split('-')

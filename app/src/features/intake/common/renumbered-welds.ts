@@ -11,7 +11,7 @@ import { sheetKey } from '../../../trade/weld-key.ts'
 import { numberedIn, renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { numberOnDrawing } from '../../welding/common/weld-identity.ts'
-import { isReplaced } from './cut-outs.ts'
+import { isOfDoubtfulDay, isReplaced } from './cut-outs.ts'
 import { dayOf } from './kept-values.ts'
 import { isAnotherWeld, plain, type Told, toldOf } from './made-alike.ts'
 import { numberedAnew } from './numbered-anew.ts'
@@ -92,7 +92,11 @@ export function* otherWelds(
   }
   const others = new Set<WeldRecord>()
   for (const part of inParts(meant, 200)) {
-    for (const [weld, row] of part) if (isAnotherWeld(read(row, inStamps), toldOf(weld))) others.add(weld)
+    for (const [weld, row] of part) {
+      const isLater = dayOf(row.weldDate) > (weld.weldDate ?? '')
+      if (isAnotherWeld(read(row, inStamps), toldOf(weld)) || (isLater && isOfDoubtfulDay(weld, readRow(row, weld))))
+        others.add(weld)
+    }
     yield
   }
   return others

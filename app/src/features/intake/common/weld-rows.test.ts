@@ -745,3 +745,27 @@ test('a revision that numbers the welds of its drawing anew moves no result to a
     ['1 A1 Accept RT-1', '2 (up to Rev. 0) B2 Accept RT-2 2 up to Rev. 0', '2 A1 Accept  3 up to Rev. 0', '4'],
   )
 })
+
+test('a log that has an accepted weld made after its film is asked whether that is another one', () => {
+  const film = (ndeReport: string, ndeDate: string) => ({
+    ndeMethod: 'RT',
+    ndeResult: 'Accept' as const,
+    ndeReport,
+    ndeDate,
+  })
+  const isAsked = (row: ImportedRow, method = 'RT') => {
+    const known = weld('12', { drawing: 'ISO-1', ...film('X-1', '2026-05-03'), ndeMethod: method })
+    const log = [{ weldNo: '12', drawing: 'ISO-1', welders: 'D101', ...row }]
+    return atOnce(applyWeldRows(log, { project: project(classes), welds: [known], newId: () => '' })).unsure!.size > 0
+  }
+  assert.equal(isAsked({ weldDate: '2026-05-20' }), true)
+  assert.equal(isAsked({ weldDate: '2026-05-20', ...film('X-9', '2026-05-21') }), true)
+  // The film is the same: a slip, as any day before it.
+  assert.equal(isAsked({ weldDate: '2026-05-20', ...film('X-1', '2026-05-03') }), false)
+  assert.equal(isAsked({ weldDate: '2026-05-02' }), false)
+  // A root is examined before the cap is welded, though not months before.
+  assert.deepEqual(
+    [isAsked({ weldDate: '2026-05-06' }, 'PT'), isAsked({ weldDate: '2026-09-06' }, 'PT')],
+    [false, true],
+  )
+})
