@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { isEarlier, nextInOrder, nextRevision } from './revisions.ts'
+import { isAsBuilt, isEarlier, nextInOrder, nextRevision } from './revisions.ts'
 
 test('revisions go on in their own way of counting', () => {
   assert.deepEqual(['2', 'b', 'Z', 'P1', ''].map(nextInOrder), ['3', 'C', '', '', ''])
@@ -16,4 +16,10 @@ test('a revision is earlier within its way of counting alone', () => {
     const [rev, other] = pair.split(' ')
     assert.deepEqual([isEarlier(rev, other), isEarlier(other, rev)], [false, false], pair)
   }
+})
+
+test('an as-built is known by its name', () => {
+  for (const rev of ['AB', 'ab-1', 'As-Built', 'AS BUILT REV. 2', '3 (As-built)', '2AB', 'TQC'])
+    assert.ok(isAsBuilt(rev), rev)
+  for (const rev of ['', 'A', 'B', 'AA', 'A1', 'AB-C', '3', undefined]) assert.ok(!isAsBuilt(rev), rev)
 })

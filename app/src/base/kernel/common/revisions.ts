@@ -25,6 +25,10 @@ export function isEarlier(rev: string | undefined, than: string | undefined): bo
 const seriesOf = (rev: string | undefined): string => /^[A-Z]{1,2}(?=\d{1,3}$)/.exec(nameKey(rev))?.[0] ?? ''
 const numberOf = (rev = ''): number => Number(/\d+/.exec(rev)?.[0])
 
+/** "AB", "AB1", "2 As-Built": of a drawing that shows what was made. */
+export const isAsBuilt = (rev: string | undefined): boolean =>
+  /^(?:REV)?\d*(?:AS?B|ASBUILT|TQC)(?:REV)?\d*$/.test(nameKey(rev).replace(/[^A-Z\d]/g, ''))
+
 /** The one that is likely to follow: 3 after 2, C after B; empty after any other kind. */
 export function nextInOrder(rev: string): string {
   const key = nameKey(rev)

@@ -11,6 +11,7 @@ import {
   normDwg,
   raiseRevisions,
   revisionsOf,
+  supersede,
 } from './drawings.ts'
 import type { DrawingRecord } from './records.ts'
 
@@ -70,6 +71,21 @@ test('a weld log that names a later revision raises its drawing, whose welds are
   assert.equal(isOnOldRev(made, record), true)
   raiseRevisions([on('1', '2', { isoDoc: 'iso/2.pdf' })], [record], '2026-06-02')
   assert.equal(record.doc, 'iso/2.pdf')
+})
+
+test('an as-built asks for no check of the welds that it shows, but of those that an earlier revision changed', () => {
+  const record = drawing('1', '2')
+  const isOld = (...revs: string[]) => revs.map(rev => isOnOldRev(on('1', rev), record))
+  raiseRevisions([on('1', 'AB')], [record], '2026-06-01')
+  assert.deepEqual([record.rev, record.status, record.history.length], ['AB', 'As-built', 1])
+  assert.deepEqual(isOld('1', '2', 'AB'), [true, false, false])
+  supersede(record, { rev: 'AB1', revDate: '', status: 'IFC' }, '2026-07-01', '')
+  assert.deepEqual(isOld('1', '2', 'AB', 'AB1'), [true, false, false, false])
+  // The unit is changed years later, and its old welds still name the as-built.
+  supersede(record, { rev: '3', revDate: '', status: 'IFC' }, '2028-01-01', '')
+  raiseRevisions([on('1', 'AB1')], [record], '2028-01-02')
+  assert.deepEqual([record.rev, ...isOld('2', 'AB', '3')], ['3', true, true, false])
+  assert.equal(isOnOldRev(on('1', '2'), drawing('1', 'As-Built')), false)
 })
 
 test('welds are flagged for the state of their drawing', () => {

@@ -2,11 +2,11 @@
 import { isRealDay } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { isEarlier, revOlder } from '../../../base/kernel/common/revisions.ts'
+import { isAsBuilt, isEarlier, revOlder } from '../../../base/kernel/common/revisions.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import type { DrawingRecord } from './records.ts'
+import { AS_BUILT, type DrawingRecord } from './records.ts'
 
 /** "ISO 1001.A" and "iso1001_a" are one drawing. */
 export const normDwg = (number: string | undefined): string => nameKey(number).replace(/\s/g, '').replace(/[._]/g, '-')
@@ -17,8 +17,12 @@ export function drawingFinder(drawings: readonly DrawingRecord[]): (number?: str
   return remember(number => (number ? byNumber.get(normDwg(number)) : undefined))
 }
 
-export const isOnOldRev = ({ isoRev }: WeldRecord, { rev }: DrawingRecord): boolean =>
-  Boolean(isoRev && rev) && revOlder(isoRev, rev)
+/** An as-built asks nothing of the welds that it shows: they are held against the revision before it. */
+export function isOnOldRev({ isoRev }: WeldRecord, drawing: DrawingRecord): boolean {
+  const { rev, builtTo = isAsBuilt(rev) ? '' : rev } = drawing
+  const isOfAsBuilt = isAsBuilt(isoRev) || nameKey(isoRev) === nameKey(rev)
+  return Boolean(isoRev && builtTo) && !(builtTo !== rev && isOfAsBuilt) && revOlder(isoRev, builtTo)
+}
 
 /** What a weld or an isometric tells of its drawing. */
 type Source = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
@@ -78,19 +82,31 @@ export function raiseRevisions(
     if (!drawing || drawing.misread?.includes(isoRev)) continue
     const isFileMissing = !drawing.doc && Boolean(source.isoDoc) && nameKey(drawing.rev) === nameKey(isoRev)
     if (!drawing.rev || isFileMissing) Object.assign(drawing, { rev: isoRev, ...(!drawing.doc && fileOf(source)) })
-    else if (isEarlier(drawing.rev, isoRev)) {
-      supersede(drawing, today, 'Newer revision uploaded with the isometrics')
-      Object.assign(drawing, { rev: isoRev, revDate: today, ...fileOf(source) })
+    else if (isEarlier(drawing.rev, isoRev) || isNewAsBuilt(drawing, isoRev)) {
+      const status = isAsBuilt(isoRev) ? AS_BUILT : drawing.status
+      supersede(drawing, { rev: isoRev, revDate: today, status }, today, 'Newer revision uploaded with the isometrics')
+      Object.assign(drawing, fileOf(source))
     } else continue
     raised.add(drawing)
   }
   return [...raised]
 }
 
-/** Puts the current revision into the history. */
-export function supersede(drawing: DrawingRecord, today: Day, note: string): void {
-  const { rev, revDate, doc, status, history } = drawing
-  drawing.history = [...history, { rev, date: revDate, doc, status, superseded: today, note }]
+/** It follows any other, and none that followed it. */
+const isNewAsBuilt = ({ rev, history }: DrawingRecord, next: string): boolean =>
+  isAsBuilt(next) && !isAsBuilt(rev) && !history.some(earlier => nameKey(earlier.rev) === nameKey(next))
+
+/** Puts the current revision into the history, and the next one in its place. */
+export function supersede(
+  drawing: DrawingRecord,
+  next: Pick<DrawingRecord, 'rev' | 'revDate' | 'status'>,
+  today: Day,
+  note: string,
+): void {
+  const { rev, revDate, doc, status, history, builtTo = rev } = drawing
+  if (rev) drawing.history = [...history, { rev, date: revDate, doc, status, superseded: today, note }]
+  const isDrawnAfter = next.status === AS_BUILT || isAsBuilt(next.rev)
+  Object.assign(drawing, next, { builtTo: isDrawnAfter ? builtTo : undefined })
 }
 
 const category = 'Drawings'

@@ -7,7 +7,9 @@ export interface DrawingRecords {
 
 export const DRAW_TYPES = ['Isometric', 'P&ID', 'Spool', 'GA / plot plan', 'Support detail', 'Other']
 
-export const DRAW_STATUS = ['IFC', 'IFR', 'Hold', 'As-built', 'Void']
+export const AS_BUILT = 'As-built'
+
+export const DRAW_STATUS = ['IFC', 'IFR', 'Hold', AS_BUILT, 'Void']
 
 export interface DrawingRecord {
   id: string
@@ -21,6 +23,8 @@ export interface DrawingRecord {
   status: string
   title: string
   notes: string
+  /** The revision that its welds were made to, where the current one is an as-built and was drawn after them. */
+  builtTo?: string
   /** Earlier revisions, oldest first. */
   history: EarlierRevision[]
   /** Stored path of the current revision's file. */

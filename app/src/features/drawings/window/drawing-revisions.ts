@@ -46,8 +46,8 @@ async function issueRevision(id: string): Promise<void> {
   const { rev, revDate, status, note } = revision
   const said = `${drawing.number} is now rev ${rev}`
   takeUndo(said)
-  if (drawing.rev) supersede(drawing, today(), note)
-  Object.assign(drawing, { rev, revDate, status, doc: '', docName: '', lastChange: note })
+  supersede(drawing, { rev, revDate, status }, today(), note)
+  Object.assign(drawing, { doc: '', docName: '', lastChange: note })
   commit(drawing)
   showUndo(said)
   if (await askConfirm(`Attach the rev ${rev} drawing file now?`)) await attachDrawing(id)

@@ -41,6 +41,21 @@ test('drawings come from the weld log, and a new revision asks for its welds to 
   assert.match(after.welds[0]?.isoRevChecked ?? '', /^1→2 \d{4}-/)
 })
 
+test('welds that a log puts on an older revision need no check once that is known as the as-built', async () => {
+  const welds = [weld('1', { isoRev: '1', isoRevInLog: '2' })]
+  const drawing = { id: 'd', projectId: 'p', number: 'ISO-1', rev: '1', status: 'IFC', history: [] }
+  await using app = await openApp({ data: { ...database({ welds }), drawings: [drawing] } as never })
+  const { page } = app
+  await app.act('go', { v: 'drawings' })
+  await page.waitForSelector('[data-act=dwg-ack]')
+  await app.act('drawings-edit', { id: 'd' })
+  await page.select('#modal [name=status]', 'As-built')
+  await page.click('[data-act=save-record]')
+  await page.click('.question [value=yes]')
+  await page.waitForFunction(() => !document.querySelector('[data-act=dwg-ack]'))
+  assert.deepEqual((await app.saved()).drawings[0]!.builtTo, '1')
+})
+
 test('a later isometric raises the register, and a revision that is taken back stays so', async () => {
   const drawing = { id: 'd', projectId: 'p', number: 'ISO-1', rev: '1', status: 'IFC', history: [] }
   const data = { ...database({ welds: [weld('1', { isoRev: '8' })] }), drawings: [drawing] } as never

@@ -14,6 +14,7 @@ import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
+import { askConfirm } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import type { Column } from '../../../base/page/register.ts'
 import { showUndo } from '../../../base/page/toast.ts'
@@ -22,7 +23,7 @@ import { recordedRevision, takeSheets } from '../../intake/window/iso-review.ts'
 import { SIG_TYPES } from '../../quality/window/signatures.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { drawingFinder, drawingFlags, drawingsOfLog, normDwg, raiseRevisions, revisionsOf } from '../common/drawings.ts'
-import { DRAW_STATUS, DRAW_TYPES, type DrawingRecord } from '../common/records.ts'
+import { AS_BUILT, DRAW_STATUS, DRAW_TYPES, type DrawingRecord } from '../common/records.ts'
 import { installRevisions } from './drawing-revisions.ts'
 import { weldsOn } from './drawing-welds.ts'
 
@@ -51,7 +52,7 @@ const editDrawing = (id?: string) =>
         drawing && 'To issue a new revision use “New revision” — it keeps the history. '
       }Hold stops welds on this drawing from counting as ready in test packs.</p>`,
     deleted: 'Drawing deleted',
-    check(values, before) {
+    async check(values, before) {
       const number = values.number ?? before?.number
       if (!number) return { number: 'Drawing number is required' }
       const isTaken = mine('drawings').some(one => one.id !== id && normDwg(one.number) === normDwg(number))
@@ -59,9 +60,19 @@ const editDrawing = (id?: string) =>
       // Welds read from an isometric still carry the revision that was misread: they must not bring it back.
       if (before?.rev && values.rev !== undefined && revKey(before.rev) && revOlder(values.rev, before.rev))
         values.misread = [...(before.misread ?? []), before.rev]
+      if (before && values.status !== undefined) values.builtTo = await builtTo(before, values.status)
       return undefined
     },
   })
+
+/** A weld log names as-builts by their number alone, and its welds are then flagged as if they had to follow them. */
+async function builtTo(drawing: DrawingRecord, status: string): Promise<string | undefined> {
+  const { length } = weldsOn(drawing).old
+  if (status !== AS_BUILT || length === 0) return undefined
+  const question = `Was rev ${drawing.rev} drawn after the welds were made? ${plural(length, 'weld')} then need no check against it.`
+  const isDrawnAfter = await askConfirm(question, { ok: 'Yes, it shows them as made', cancel: 'No, check them' })
+  return isDrawnAfter ? (drawing.history.at(-1)?.rev ?? '') : undefined
+}
 
 const COLUMNS: readonly Column<DrawingRecord>[] = [
   { label: 'Drawing', style: 'whole', cell: ({ number }) => html`<b>${number}</b>` },
@@ -88,7 +99,7 @@ const COLUMNS: readonly Column<DrawingRecord>[] = [
 ]
 
 function statusTag({ status }: DrawingRecord): Html {
-  const look = status === 'Hold' ? 'bad' : status === 'IFC' || status === 'As-built' ? 'good' : ''
+  const look = status === 'Hold' ? 'bad' : status === 'IFC' || status === AS_BUILT ? 'good' : ''
   return html`<span class="tag ${look}">${status}</span>`
 }
 

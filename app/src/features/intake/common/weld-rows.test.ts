@@ -77,6 +77,9 @@ test('a weld keeps the revision that it was checked against last, whatever an ol
   // Nobody has checked it against the new one because the log names that.
   const { isoRev, isoRevInLog } = after('2', { isoRev: '1' })
   assert.deepEqual([isoRev, isoRevInLog], ['1', '2'])
+  // An as-built shows what was made.
+  const asBuilt = after('AB', { isoRev: '1' })
+  assert.deepEqual([asBuilt.isoRev, asBuilt.isoRevInLog, after('AB', {}).isoRev], ['1', undefined, 'AB'])
   const columns = (...headings: string[]) => guessColumns(WELD_LOG, ['Weld No', 'Iso No', ...headings]).isoRev
   assert.deepEqual(
     [columns('Sht', 'Rev', 'WPS'), columns('WPS', 'Rev'), columns('WPS Rev'), columns('Iso Rev.')],

@@ -2,7 +2,7 @@
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { isEarlier } from '../../../base/kernel/common/revisions.ts'
+import { isAsBuilt, isEarlier } from '../../../base/kernel/common/revisions.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { fmtOd } from '../../../trade/pipe-sizes.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
@@ -196,8 +196,9 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
     const named = known?.lineClass ? '' : ofLine || lineClassFromRef(project, row.drawing ?? known?.drawing)
     if (named) Object.assign(values, { lineClass: named, isInferred: !ofLine })
   }
-  // The weld was checked against a later revision since.
-  if (isEarlier(values.isoRev, known?.isoRev)) delete values.isoRev
+  // The weld was checked against a later revision since, or made to the one that an as-built followed.
+  const isDrawnAfter = Boolean(known?.weldDate && known.isoRev) && isAsBuilt(values.isoRev)
+  if (isDrawnAfter || isEarlier(values.isoRev, known?.isoRev)) delete values.isoRev
   // Whoever made it had the drawing of that day, and only a check brings it to the next one.
   if (known?.weldDate && isEarlier(known.isoRev, values.isoRev)) {
     values.isoRevInLog = values.isoRev
