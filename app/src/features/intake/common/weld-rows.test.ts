@@ -385,6 +385,10 @@ test('cells become what the weld log keeps', () => {
     [{ ndeResult: 'repaired, acc.' }, { ndeResult: 'Repaired - Accept' }],
     [{ drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
     [{ x_line: '16"-PW-5166-B2-IH' }, { lineClass: 'B2' }],
+    // Of classes that the project does not know yet
+    [{ x_line: '16"-PW-5166-S3B-IH' }, { lineClass: 'S3B' }],
+    [{ x_line: '6"-CWS-1201-H' }, { lineClass: undefined }],
+    [{ x_line: '16"-PW-5166-S3B', drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
     ...['On HOLD', 'Hold until drawing is released'].map((notes): [ImportedRow, object] => [{ notes }, { hold: true }]),
     ...['Hold point released by client', 'HOLD lifted 2/6', 'Hold time 2 h', 'Threshold'].map(
       (notes): [ImportedRow, object] => [{ notes }, { hold: undefined }],

@@ -4,6 +4,7 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { isAsBuilt, isEarlier } from '../../../base/kernel/common/revisions.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
+import { lineNumberIn } from '../../../papers/readers/isometric/line-number.ts'
 import { fmtOd } from '../../../trade/pipe-sizes.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
@@ -193,8 +194,9 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
     // What somebody entered is better than nothing, and than a guess.
     delete values.lineClass
     const ofLine = known?.lineClass ? '' : lineClassFromRef(project, row.x_line)
-    const named = known?.lineClass ? '' : ofLine || lineClassFromRef(project, row.drawing ?? known?.drawing)
-    if (named) Object.assign(values, { lineClass: named, isInferred: !ofLine })
+    const ofDrawing = known?.lineClass || ofLine ? '' : lineClassFromRef(project, row.drawing ?? known?.drawing)
+    const named = ofLine || ofDrawing || (known?.lineClass ? '' : classAtEnd(row.x_line))
+    if (named) Object.assign(values, { lineClass: named, isInferred: Boolean(ofDrawing) })
   }
   // The weld was checked against a later revision since, or made to the one that an as-built followed.
   const isDrawnAfter = Boolean(known?.weldDate && known.isoRev) && isAsBuilt(values.isoRev)
@@ -215,6 +217,12 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
   if (row.welders) values.welders = names.welders(row.welders)
   if (row.wps) values.wps = names.wps(row.wps)
   return values
+}
+
+/** The first log comes before the project's rules: 3"-PW-7869-A1A ends in its class. One without a digit may be insulation. */
+function classAtEnd(line = ''): string {
+  const last = lineNumberIn(line).parts.at(-1) ?? ''
+  return /\d/.test(last) && /[A-Z]/.test(last) ? last : ''
 }
 
 /** A log with the stations in a column of their own writes J-0412 for KP12+350 J-0412, which keeps its name. */
