@@ -388,7 +388,6 @@ test('cells become what the weld log keeps', () => {
     // Of classes that the project does not know yet
     [{ x_line: '16"-PW-5166-S3B-IH' }, { lineClass: 'S3B' }],
     [{ x_line: '6"-CWS-1201-H' }, { lineClass: undefined }],
-    [{ x_line: '16"-PW-5166-S3B', drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
     ...['On HOLD', 'Hold until drawing is released'].map((notes): [ImportedRow, object] => [{ notes }, { hold: true }]),
     ...['Hold point released by client', 'HOLD lifted 2/6', 'Hold time 2 h', 'Threshold'].map(
       (notes): [ImportedRow, object] => [{ notes }, { hold: undefined }],
@@ -421,6 +420,15 @@ test('cells become what the weld log keeps', () => {
     )
   }
   assert.equal(read({ x_PT: 'no' })?.exams, undefined)
+})
+
+test('the lines of the first log tell its classes, also where the class stands within the number', () => {
+  const lines = ['1P-6-HC-A1A-9010', '3"-PW-7869-A1A', '6"-CWS-1201-H']
+  const { welds } = apply(lines.map((x_line, at) => ({ weldNo: `W-${at + 1}`, x_line })))
+  assert.deepEqual(
+    welds.map(({ lineClass }) => lineClass),
+    ['A1A', 'A1A', undefined],
+  )
 })
 
 test('an import overwrites with blank cells, but neither a line class nor the memory of a reject', () => {

@@ -4,13 +4,12 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { isAsBuilt, isEarlier } from '../../../base/kernel/common/revisions.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
-import { lineNumberIn } from '../../../papers/readers/isometric/line-number.ts'
 import { fmtOd } from '../../../trade/pipe-sizes.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
-import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
+import { type ClassOfLine, classOfLine } from './class-of-line.ts'
 import { endCutOuts, isMadeByOthers, logInPlaceOf, withReplaced } from './cut-outs.ts'
 import { lastDay, withoutBlanks, withoutOverruling } from './kept-values.ts'
 import { listedByMethod, takeExams } from './log-exams.ts'
@@ -76,6 +75,7 @@ export function* applyWeldRows(
   const names = {
     welders: remember(registeredWelders(withWeldersOf(logged, registers.welders))),
     wps: registeredName(registers.wps?.map(({ number }) => number)),
+    lineClass: classOfLine(project, log),
   }
   const written = withReplaced(partedBySpool(withoutRevisions(log, logged), logged), logged)
   const { rows, renumbered } = isExact
@@ -185,7 +185,9 @@ const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   )
 
 /** The names that a cell means, as the registers write them. */
-type Names = Record<'welders' | 'wps', (written: string) => string>
+interface Names extends Record<'welders' | 'wps', (written: string) => string> {
+  lineClass: ClassOfLine
+}
 
 /** What the row says of the weld, beside what the project's rules say already. */
 function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undefined, names: Names) {
@@ -193,10 +195,7 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
   if (!values.lineClass) {
     // What somebody entered is better than nothing, and than a guess.
     delete values.lineClass
-    const ofLine = known?.lineClass ? '' : lineClassFromRef(project, row.x_line)
-    const ofDrawing = known?.lineClass || ofLine ? '' : lineClassFromRef(project, row.drawing ?? known?.drawing)
-    const named = ofLine || ofDrawing || (known?.lineClass ? '' : classAtEnd(row.x_line))
-    if (named) Object.assign(values, { lineClass: named, isInferred: Boolean(ofDrawing) })
+    if (!known?.lineClass) Object.assign(values, names.lineClass(row.x_line, row.drawing ?? known?.drawing))
   }
   // The weld was checked against a later revision since, or made to the one that an as-built followed.
   const isDrawnAfter = Boolean(known?.weldDate && known.isoRev) && isAsBuilt(values.isoRev)
@@ -217,12 +216,6 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
   if (row.welders) values.welders = names.welders(row.welders)
   if (row.wps) values.wps = names.wps(row.wps)
   return values
-}
-
-/** The first log comes before the project's rules: 3"-PW-7869-A1A ends in its class. One without a digit may be insulation. */
-function classAtEnd(line = ''): string {
-  const last = lineNumberIn(line).parts.at(-1) ?? ''
-  return /\d/.test(last) && /[A-Z]/.test(last) ? last : ''
 }
 
 /** A log with the stations in a column of their own writes J-0412 for KP12+350 J-0412, which keeps its name. */
