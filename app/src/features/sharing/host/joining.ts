@@ -16,6 +16,7 @@ import type { SharingChannels } from '../common/channels.ts'
 import type { TeamSnapshot } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
 import { SNAPSHOT } from './file-contents.ts'
+import { folderClock } from './folder-clock.ts'
 import { journalIn } from './journal.ts'
 import type { Membership } from './membership.ts'
 import { teamIn } from './read-files.ts'
@@ -65,7 +66,8 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       failures.push(...(await bringDocuments(folder, dir, began)).failures)
       if (failures[0]) throw new Error(failures[0])
       const manager = { ...newMember(), name: memberName(name), role: 'manager' } as const
-      const snapshot = firstSnapshot(teamName, manager, data)
+      const clock = await folderClock(dir, manager.author)
+      const snapshot = firstSnapshot(teamName, manager, data, clock())
       await teamFiles(dir, manager.author, copiesIn(placeOfCopies(folder))).write(SNAPSHOT, snapshot)
       forgetFormerTeam()
       membership.enter({ dir, ...manager, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
@@ -79,11 +81,13 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       if (!dir) return NO_TEAM
       const name = memberName(typedName)
       const former = readFormerLink(folder)
-      if (former?.team === (await teamIn(dir)).created) await joinAgain({ ...former, dir, name })
+      const { created } = await teamIn(dir)
+      if (former?.team === created) await joinAgain({ ...former, dir, name })
       else {
         forgetFormerTeam()
         const inspector = { ...newMember(), name, role: 'inspector' } as const
-        membership.enterAnew({ dir, ...inspector, ...thisComputer(folder), seen: 0, sent: 0 })
+        const clock = await folderClock(dir, inspector.author, Date.parse(created))
+        membership.enterAnew({ dir, ...inspector, ...thisComputer(folder), seen: 0, sent: 0 }, clock())
       }
       return membership.status()
     },
@@ -183,9 +187,9 @@ function firstSnapshot(
   teamName: string,
   { memberId: id, name, role }: Pick<TeamLink, 'memberId' | 'name' | 'role'>,
   data: Database,
+  at: number,
 ): TeamSnapshot {
   const { currentProjectId: _, ...shared } = data
-  const at = Date.now()
   return {
     format: 1,
     teamName: teamName.trim() || 'Tolvex team',

@@ -37,9 +37,9 @@ export function membershipOf({ folder, window, log }: Host) {
   }
 
   /** Links this computer as a new member, who stands among the others from then on. */
-  function enterAnew(next: TeamLink): void {
+  function enterAnew(next: TeamLink, now: number): void {
     const { memberId: id, name, role, seen } = next
-    const t = Math.max(Date.now(), seen + 1)
+    const t = Math.max(now, seen + 1)
     const set = { name, role, joined: today() }
     // First of all: a member without a record could change nothing.
     ownJournal().add([{ c: 'members', id, set, add: true, t, seq: 0, by: next.author, who: name }])

@@ -5,6 +5,7 @@ import { inBackground } from '../../../base/kernel/host/background.ts'
 import type { SnapshotHead, TeamPatch } from '../common/records.ts'
 import type { Copies } from './copies.ts'
 import { SNAPSHOT } from './file-contents.ts'
+import { folderClock } from './folder-clock.ts'
 import { knownFiles } from './known-files.ts'
 import { packedFiles } from './packed-files.ts'
 import { fileReader } from './read-files.ts'
@@ -31,6 +32,9 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
       const file = folder.pathOf(SNAPSHOT)
       return old.foldIn(file, at, patches, cutoff, `${file}.${author}.tmp`)
     },
+
+    /** The time by which changes are dated. `since` is when the team began. */
+    clock: (since: number) => folderClock(dir, author, since),
 
     last: known.last,
     isComplete: known.isComplete,

@@ -252,6 +252,23 @@ test('a colleague whose clock is ahead is named, until it is set right', async (
   })
 })
 
+test('on a server’s drive a computer whose clock is a year ahead wins over nobody who changes the same later', async () => {
+  await withTeam(['ann', 'bob'], async (members, dir) => {
+    const [ann, bob] = members as [Member, Member]
+    ann.team.save([{ c: 'welds', id: 'a', set: { no: '1' }, add: true }])
+    await settle(members)
+    await at(Date.now() + 365 * 86_400_000, async () => {
+      start(bob, dir, true)
+      await bob.team.load()
+      bob.team.save([{ c: 'welds', id: 'a', set: { no: 'old' } }])
+    })
+    // She has not heard of it.
+    ann.team.save([{ c: 'welds', id: 'a', set: { no: 'new' } }])
+    await settle(members)
+    for (const { team } of members) assert.equal(weldsOf(team.current())[0]!.no, 'new')
+  })
+})
+
 test('after an import a save writes that change alone, and nobody misses what moved to the second file', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
     const weld = (id: string) => ({ c: 'welds', id, set: { no: id }, add: true as const })

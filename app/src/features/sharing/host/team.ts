@@ -6,6 +6,7 @@ import type { TeamChange } from '../common/channels.ts'
 import type { Reach } from '../common/reach.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch } from '../common/records.ts'
 import { LATEST, SNAPSHOT } from './file-contents.ts'
+import { CLOCKS_DIFFER } from './folder-clock.ts'
 import type { Journal } from './journal.ts'
 import { ownFiles } from './own-files.ts'
 import { teamData } from './team-data.ts'
@@ -16,8 +17,6 @@ import type { TeamLink } from './team-link.ts'
 const FOLDED_AFTER = 14 * 86_400_000
 /** Own changes that are brought in while a question may wait. */
 const AT_ONCE = 4000
-/** Clocks that nobody sets right differ by minutes. */
-const CLOCKS_DIFFER = 10 * 60_000
 
 /** Each by itself, as the others may be packed away by then. What is new replaces nothing. */
 const tellsHeard = ({ add }: TeamChange, seq: number): boolean => seq === 0 || (seq < MOST_TELLING && !add)
@@ -36,6 +35,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
   /** The folder is read and written by one piece of work at a time. */
   const inTurn = inTurns()
   let ahead: { name: string; by: number }[] = []
+  let clock = () => Date.now()
   /** Own changes that the disk has and the merged state does not: thousands go in between two answers of the host. */
   let left: readonly TeamPatch[] = []
 
@@ -95,7 +95,10 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
   return {
     /** Fails when the folder is out of reach. One that can only be read will do, and one that was read before. */
     async load(): Promise<State> {
-      if (!data.now()) await inTurn(read)
+      if (!data.now()) {
+        const { head } = await inTurn(read)
+        clock = await files.clock(Date.parse(head.created))
+      }
       // The window gets them all.
       addOwn()
       data.news()
@@ -106,7 +109,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     /** Returns once the changes are safe on this computer. */
     save(changes: readonly TeamChange[]): void {
       if (!data.now()) throw new Error('The team folder is not reachable, so nothing can be changed yet.')
-      const now = Date.now()
+      const now = clock()
       const first = Math.max(now < LATEST ? now : 0, member.seen + 1)
       const patches = changes.map(
         (change, seq): TeamPatch => ({
@@ -148,7 +151,7 @@ export function openTeam(member: Member, files: TeamFiles, journal: Journal) {
     compact: (): Promise<boolean> =>
       inTurn(async () => {
         const { head, changes, missed } = await read()
-        const cutoff = Date.now() - FOLDED_AFTER
+        const cutoff = clock() - FOLDED_AFTER
         if (missed || !files.isComplete(head)) return false
         const due = (await data.beyond(head, withOwn(changes))).filter(({ t }) => t <= cutoff)
         return due.length > 0 && files.foldIn(head, due, cutoff)

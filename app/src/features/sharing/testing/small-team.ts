@@ -55,10 +55,11 @@ export async function withTeam(
   }
 }
 
-/** As after a crash: only what is on the disk is left. */
-export function start(member: Member, dir: string): void {
+/** As after a crash: only what is on the disk is left. Its folder has the member's own time, or that of a server. */
+export function start(member: Member, dir: string, isOnServer = false): void {
   const { name, home } = member
-  const files = teamFiles(dir, name, copiesIn(placeOfCopies(home)))
+  const there = teamFiles(dir, name, copiesIn(placeOfCopies(home)))
+  const files = isOnServer ? there : { ...there, clock: async () => () => Date.now() }
   member.refused = files.refused
   member.team = openTeam(
     { memberId: name, author: name, name, role: 'inspector', seen: 0, sent: 0 },
