@@ -65,8 +65,11 @@ function notApplied(item: Item, at: number): Html {
   const tokens = item.unmatched.map(({ token }) => token)
   const several = tokens.filter(isNumberOfLog)
   const unknown = tokens.filter(token => !isNumberOfLog(token))
+  const rejected = item.unmatched.filter(({ result }) => result === 'Reject').map(({ token }) => token)
+  const added = item.rows.filter(row => row.isAdded && row.result === 'Reject' && row.weldId)
   return html`${unknown.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unknown.join(', ')}.</p>`}
     ${several.length > 0 && html`<p class="problem">The weld log has them on other drawings or sheets, and nothing tells which are meant, so not applied: ${several.join(', ')}.</p>`}
+    ${rejected.length > added.length && html`<p class="problem"><b>Rejected: ${rejected.join(', ')}.</b> Add the weld here, or its reject is not in the weld log.</p>`}
     ${(several.length > 0 || item.data.drawing) && html`<div class="fields">${reviewField(item, at, 'drawing', 'Drawing of these welds', { list: 'ndeDrawings' })}</div>`}`
 }
 

@@ -65,6 +65,26 @@ test('a weld that was not read from the report is added by hand', async () => {
   )
 })
 
+test('a reject whose weld is not in the log is named, and the weld added beside it is on the same drawing', async () => {
+  const welds = [weld('2'), weld('FW-1'), weld('FW-1', { id: 'other', drawing: 'ISO-2' })]
+  await using app = await openApp({ data: database({ welds }) })
+  const rows = ['2 Accept', '9 Reject']
+    .map(row => row.split(' '))
+    .map(([no, result]) => [no!, 'ISO-1', 'D101', result!])
+  await drop(app, { 'rt.pdf': await printed(ndeReport({}, rows)) })
+  await app.page.waitForSelector('#review ::-p-text(Rejected: 9.)')
+  await app.act('review-add-row', { i: '0' })
+  await app.page.keyboard.type('fw-1')
+  await app.page.select('#review tbody tr:last-child [data-k=result]', 'Reject')
+  await app.drawn()
+  assert.doesNotMatch((await app.texts('#review')).join(), /Rejected: 9/)
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welds.map(({ ndeResult = '' }) => ndeResult),
+    ['Accept', 'Reject', ''],
+  )
+})
+
 test('where a report does not tell the drawing of its welds, the user names it once', async () => {
   const on = (drawing: string) => ['W-1', 'W-2'].map(no => weld(no, { id: `${drawing}-${no}`, drawing }))
   await using app = await openApp({ data: database({ welds: [...on('ISO-31'), ...on('ISO-32'), ...on('ISO-33')] }) })

@@ -18,7 +18,7 @@ export function checkInstrument(item: Item): void {
 export function follow(item: Item, key: string, row: Row): void {
   if (key === 'include') return
   const isHardness = nameKey(row.method || item.data.method) === 'HT'
-  if (key === 'weldNo') nameWeld(row)
+  if (key === 'weldNo') nameWeld(row, item)
   if (key === 'result') {
     delete row.said
     // Whoever sees the numbers may decide otherwise, but not over the limit of the project's rules.
@@ -30,8 +30,11 @@ export function follow(item: Item, key: string, row: Row): void {
 }
 
 /** Of a row that the user adds, such as one that the scan did not show well. */
-function nameWeld(row: Row): void {
-  const { weld } = weldNamed(row.weldNo, pWelds())
+function nameWeld(row: Row, { rows }: Item): void {
+  const drawings = new Set(rows.flatMap(other => (other === row ? [] : (weldsById().get(other.weldId)?.drawing ?? []))))
+  // Where several drawings have the number, that of the report's other welds is meant.
+  const besides = drawings.size === 1 ? pWelds().filter(({ drawing }) => drawings.has(drawing ?? '')) : []
+  const weld = weldNamed(row.weldNo, pWelds()).weld ?? weldNamed(row.weldNo, besides).weld
   row.weldId = weld?.id ?? ''
   row.drawing = weld?.drawing ?? ''
 }

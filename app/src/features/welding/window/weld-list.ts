@@ -140,20 +140,26 @@ export function findsWords(text: string): (weld: WeldRecord) => boolean {
   }
 }
 
-/** The project's welds by their numbers. */
+/** The project's welds by their numbers, those of one number by their drawings. */
 export const weldsInOrder = (): readonly WeldRecord[] => memoData('welds in order', sortWelds)
 
-let sorted: { welds: WeldRecord[]; numbers: unknown[]; result: WeldRecord[] } = { welds: [], numbers: [], result: [] }
+const ORDER = ['weldNo', 'drawing', 'sheet'] as const
 
-/** Most changes leave every number as it was, and comparing is far quicker than sorting. */
+type Sorted = Pick<WeldRecord, (typeof ORDER)[number]>
+
+let sorted: { welds: WeldRecord[]; by: Sorted[]; result: WeldRecord[] } = { welds: [], by: [], result: [] }
+
+/** Most changes leave the order as it was, and comparing is far quicker than sorting. */
 function sortWelds(): WeldRecord[] {
   const welds = pWelds()
   const isAsBefore =
     welds.length === sorted.welds.length &&
-    welds.every((weld, at) => weld === sorted.welds[at] && weld.weldNo === sorted.numbers[at])
+    welds.every((weld, at) => weld === sorted.welds[at] && ORDER.every(key => weld[key] === sorted.by[at]![key]))
   if (!isAsBefore) {
-    const result = welds.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))
-    sorted = { welds, numbers: welds.map(weld => weld.weldNo), result }
+    const result = welds.toSorted(
+      (a, b) => NUMCMP(a.weldNo, b.weldNo) || NUMCMP(a.drawing, b.drawing) || NUMCMP(a.sheet, b.sheet),
+    )
+    sorted = { welds, by: welds.map(({ weldNo, drawing, sheet }) => ({ weldNo, drawing, sheet })), result }
   }
   return sorted.result
 }
