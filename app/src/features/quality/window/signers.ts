@@ -9,6 +9,7 @@ import { extendable } from '../../../base/page/extendable.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
 import type { SignerRecord } from '../common/records.ts'
+import { myName } from './user.ts'
 
 const ROLES = [
   'QC Inspector',
@@ -59,7 +60,8 @@ async function editSigner(id?: string): Promise<void> {
     id,
     title: signer ? `Signer ${signer.name}` : 'Add signer',
     fields: fields(!signer) as FieldDef<SignerRecord>[],
-    preset: { id: `sg-${uid()}`, active: true, added: today() },
+    // The first is, as a rule, whoever sets it up.
+    preset: { id: `sg-${uid()}`, active: true, added: today(), name: db.signers.length === 0 ? myName() : '' },
     extra: () =>
       html`<p class="muted">Each person keeps their own PIN. Signatures are stored with this project's data and copied with backups and team sharing. A signer who leaves is made inactive, never deleted, so their past signatures stay traceable.</p>`,
     check,

@@ -35,6 +35,10 @@ const NONE = '(none)'
 const grouped = (by: Choice['by']): Map<string, WeldRecord[]> =>
   Map.groupBy(freeWelds(), weld => weld[by]?.trim() || NONE)
 
+/** Without any system, that choice would make one pack of the whole project. */
+const firstNamed = (): Choice['by'] =>
+  GROUPINGS.map(([by]) => by).find(by => [...grouped(by).keys()].some(name => name !== NONE)) ?? 'system'
+
 async function makePacks(): Promise<void> {
   const asked = await askFields<Choice>({
     title: 'Create test packs from the weld log',
@@ -46,7 +50,7 @@ async function makePacks(): Promise<void> {
       { k: 'code', label: 'Code', type: 'select', options: CODES },
       { k: 'type', label: 'Test type', type: 'select', options: TEST_TYPES },
     ],
-    values: { by: 'system', code: newPack().code, type: 'Hydrostatic' },
+    values: { by: firstNamed(), code: newPack().code, type: 'Hydrostatic' },
     extra: html`<p class="muted">${plural(freeWelds().length, 'weld')} with a drawing are not in any pack yet. One pack is made per group, listing its drawings; edit each pack afterwards for limits, design pressure and gauges.</p>`,
     saveLabel: 'Create packs',
   })

@@ -175,7 +175,7 @@ export function installWeldSections(): void {
             ]),
           )}${missing.length > 0 && html`<p class="bad">Heat numbers with no MTR: ${missing.join(', ')}</p>`}`,
         docs: rows.map(({ heat = '', doc }) => ({ title: `MTR heat ${heat}`, stored: doc })),
-      })
+      }).map(part => (heats.length > 0 ? part : { ...part, holds: '0 heats: the welds name none' }))
     },
   }
   TO_SECTIONS.wps = {
