@@ -105,6 +105,25 @@ test('a weld with a result is one of those examined in its lot', async () => {
   assert.equal((await stored(app, 'W-1')).ndeSelected, false, 'and can be taken out again')
 })
 
+test('whoever types the number of a report that is on file gets its copy and its day', async () => {
+  const rt = (ndeReport: string, ndeDate: string, more: Partial<WeldRecord>) => ({ ndeReport, ndeDate, ...more })
+  const welds = [
+    weld('W-1', rt('RT-1', '2026-05-03', { ndeMethod: 'RT', ndeResult: 'Reject', ndeDoc: 'nde/1.pdf' })),
+    weld('W-2', rt('RT-2', '2026-05-11', { ndeMethod: 'RT', ndeResult: 'Accept', ndeDoc: 'nde/2.pdf' })),
+  ]
+  await using app = await openApp({ data: database({ welds }) })
+  await openWeld(app, 'W-1')
+  await app.page.select(field('ndeResult'), 'Accept')
+  await type(app, 'ndeReport', 'rt-2')
+  await app.act('save-weld')
+  const { ndeDoc, ndeHistory } = await stored(app, 'W-1')
+  assert.deepEqual([ndeDoc, ndeHistory?.[0]?.doc], ['nde/2.pdf', 'nde/1.pdf'])
+  assert.deepEqual(await shown(app, 'ndeDate', 'ndeResult'), ['2026-05-11', 'Repaired - Accept'])
+  await type(app, 'ndeReport', 'RT-1')
+  await app.act('save-weld')
+  assert.equal((await stored(app, 'W-1')).ndeDoc, 'nde/2.pdf', 'a number that is corrected keeps its copy')
+})
+
 test('who types other welders and a later day over a rejected weld has logged the one in its place', async () => {
   const rejected = { ndeMethod: 'RT', ndeResult: 'Reject', ndeReport: 'RT-5', ndeDate: '2026-05-04' } as const
   const welds = [weld('W-1', { ...rejected, weldNo: '12', welders: 'D101', weldDate: '2026-05-03' })]

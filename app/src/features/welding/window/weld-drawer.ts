@@ -17,6 +17,7 @@ import { slot } from '../../../base/page/slot.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
 import { drawingText } from '../common/named-weld.ts'
 import type { WeldRecord } from '../common/records.ts'
+import { reportOnFile } from '../common/report-on-file.ts'
 import { afterTyping, examText } from '../common/results.ts'
 import { limitDoubt, MOST_OF_WELDER, sizeFields, thicknessTyped, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
@@ -28,7 +29,7 @@ import { lengthTyped, onSizeUnit, showWall, sizeToEdit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
 import { onlyChanged, readForm, weldAsTyped } from './weld-as-typed.ts'
 import { weldForm } from './weld-form.ts'
-import { weldLog } from './weld-list.ts'
+import { pWelds, weldLog } from './weld-list.ts'
 
 /** The weld in the drawer, or "new". */
 export let openedWeld: string | null = null
@@ -156,7 +157,11 @@ function saveWeld(addAnother = false): void {
 
 /** Answers all that changed: first the weld that has what was typed. */
 export const saveTyped = extendable((weld: WeldRecord, typed: Partial<WeldRecord>): WeldRecord[] => {
-  Object.assign(weld, typed, afterTyping(weld, { ...weld, ...typed }))
+  const filed = reportOnFile(weld, typed, pWelds())
+  const after = afterTyping(weld, { ...weld, ...typed })
+  // Whose number is corrected keeps its own copy.
+  const hasCopy = weld.ndeDoc && after.ndeDoc !== ''
+  Object.assign(weld, typed, after, !hasCopy && filed)
   return [weld]
 })
 
