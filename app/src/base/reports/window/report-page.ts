@@ -96,8 +96,9 @@ export function reportTable(
 
 const ROWS_AT_ONCE = 500
 
-/** A day or a number of a document, such as "ISO-002 sh. 2", which nobody wants to read in two lines. */
-const isShort = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}(?: sh\. \S{1,3})?$/.test(cell)
+/** A day, with its time, or a number of a document, such as "ISO-002 sh. 2", which nobody wants to read in two lines. */
+const isShort = (cell: Value): boolean =>
+  typeof cell === 'string' && /^\S{1,14}(?: sh\. \S{1,3}| \d\d:\d\d)?$/.test(cell)
 
 /** The eight welders of a pipeline joint, "PL-11/PL-12/PL-13/…", stand several to a line, and none in two. */
 function inWholeNames(cell: Value): Value {

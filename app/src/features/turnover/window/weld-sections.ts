@@ -93,7 +93,7 @@ function specCheck(heat: MaterialRecord): Value {
 
 /** The welds before a requalification rest on the tests before it. */
 const qualifiedOn = ({ qualDate, earlierDates = [] }: ContinuityRow): Value =>
-  html`${qualDate}${earlierDates.map(day => html`<br><span class="muted">also ${day}</span>`)}`
+  html`<span class="short">${qualDate}</span>${earlierDates.map(day => html`<br><span class="muted">also ${day}</span>`)}`
 
 function continuityDue({ last, due, assumed }: ContinuityRow): Value {
   // Whoever left when the work was done let nothing lapse.
