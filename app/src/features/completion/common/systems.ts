@@ -1,6 +1,5 @@
 // How far each system of a project is from mechanical completion and from its handover. The checks stand in a table,
 // in their order; each names the records that are open.
-import { validDate } from '../../../base/kernel/common/days.ts'
 import { percentOf } from '../../../base/kernel/common/percent.ts'
 import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
@@ -11,6 +10,7 @@ import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
+import { isUnfinished } from '../../welding/common/cut-out.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
 import { type OpenNde, openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -141,8 +141,6 @@ const CHECKS = {
   punchA: { label: 'A punch closed', short: 'A punch', find: ({ punch }) => punchOf('A', punch()) },
   punchB: { label: 'B punch closed', short: 'B punch', mc: false, find: ({ punch }) => punchOf('B', punch()) },
 } satisfies Record<string, Check>
-
-export const isUnfinished = ({ weldDate, visual }: WeldRecord): boolean => !validDate(weldDate) || visual !== 'Accept'
 
 /** Many logs have no column for the system: such a weld belongs to that of its test pack. */
 export function weldsBySystem(

@@ -5,6 +5,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { isAsBuilt, isEarlier, revOlder } from '../../../base/kernel/common/revisions.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { isCutOut } from '../../welding/common/cut-out.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { AS_BUILT, type DrawingRecord } from './records.ts'
 
@@ -18,10 +19,11 @@ export function drawingFinder(drawings: readonly DrawingRecord[]): (number?: str
 }
 
 /** An as-built asks nothing of the welds that it shows: they are held against the revision before it. */
-export function isOnOldRev({ isoRev }: WeldRecord, drawing: DrawingRecord): boolean {
+export function isOnOldRev(weld: WeldRecord, drawing: DrawingRecord): boolean {
+  const { isoRev } = weld
   const { rev, builtTo = isAsBuilt(rev) ? '' : rev } = drawing
   const isOfAsBuilt = isAsBuilt(isoRev) || nameKey(isoRev) === nameKey(rev)
-  return Boolean(isoRev && builtTo) && !(builtTo !== rev && isOfAsBuilt) && revOlder(isoRev, builtTo)
+  return Boolean(isoRev && builtTo) && !(builtTo !== rev && isOfAsBuilt) && revOlder(isoRev, builtTo) && !isCutOut(weld)
 }
 
 /** What a weld or an isometric tells of its drawing. */

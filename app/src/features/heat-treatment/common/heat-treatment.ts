@@ -10,6 +10,7 @@ import { pairOf, plainPNos } from '../../../trade/p-numbers.ts'
 import { specsIn } from '../../../trade/steel-names.ts'
 import { isNamed } from '../../../trade/steels.ts'
 import { codeList, num, wallOf } from '../../../trade/typed-values.ts'
+import { isCutOut } from '../../welding/common/cut-out.ts'
 import { isAccepted, repaired } from '../../welding/common/examinations.ts'
 import type { WithSettings } from '../../welding/common/nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
@@ -129,6 +130,7 @@ function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
 const share = (typed: string | undefined): number => Math.abs(num(typed) ?? 100)
 
 export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatReq(project, weld)): HeatStatus {
+  if (isCutOut(weld)) return { req, pwht: 'na', ht: 'na', pmi: 'na' }
   const isOutside = hardReading(weld, req) > 0 || softReading(weld, req) > 0
   return {
     req,
@@ -145,7 +147,7 @@ function recorded(weld: TreatedWeld, method: string): HeatState {
   return accepted.some(({ date }) => !date || date >= since) ? 'done' : 'due'
 }
 
-export const isTreated = (weld: TreatedWeld): boolean => recorded(weld, 'PWHT') === 'done'
+export const isTreated = (weld: TreatedWeld): boolean => isCutOut(weld) || recorded(weld, 'PWHT') === 'done'
 
 /** The day of the reject that it followed: new weld metal is treated, and tested for its hardness, again. */
 export function lastRepair(weld: TreatedWeld): Day {

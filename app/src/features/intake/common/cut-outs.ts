@@ -4,6 +4,7 @@ import { daysBetween, validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
+import { CUT_OUT } from '../../welding/common/cut-out.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { isReject, lotResult, openRejects, standingExams, visualExam } from '../../welding/common/results.ts'
@@ -12,12 +13,6 @@ import { applyNdeResult } from './nde-results.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
 const MADE_ANEW = /(?<=\d[A-Z]?)[-. /(]*RW\d?\)?$|(?<=\d)[-. /(]*C(?:O[- ]?)?\d\)?$/i
-
-const CUT_OUT = 'Cut out and welded anew as '
-
-/** Of the weld's notes, as far as it is no longer in place: "Cut out and welded anew as FW-9C1". */
-export const whereItWent = ({ notes = '' }: Pick<WeldRecord, 'notes'>): string =>
-  notes.split('; ').findLast(note => note.startsWith(CUT_OUT)) ?? ''
 
 export const isMadeAnew = (weldNo = ''): boolean => MADE_ANEW.test(weldNo.trim())
 

@@ -7,10 +7,11 @@ import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stationAndNumber } from '../../../trade/weld-key.ts'
+import { whereItWent } from '../../welding/common/cut-out.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
-import { isMadeAnew, isMadeByOthers, whereItWent } from './cut-outs.ts'
+import { isMadeAnew, isMadeByOthers } from './cut-outs.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
 /** The row as one of the weld that was repaired. */

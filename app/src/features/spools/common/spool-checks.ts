@@ -3,6 +3,7 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { type Check, runChecks } from '../../welding/common/checks.ts'
+import { hasFailedVisual } from '../../welding/common/cut-out.ts'
 import { shopWelds } from './spool-welds.ts'
 import { isComplete, type Traveler } from './travelers.ts'
 
@@ -23,8 +24,7 @@ const leftOpen = ({ steps, isShipped }: Traveler): string =>
 function notReleasable({ spool, welds }: Traveler): number {
   const { st_qc: release } = spool
   if (!release?.done || release.waived) return 0
-  return shopWelds(welds).filter(({ weldDate, visual, hold }) => !validDate(weldDate) || visual === 'Reject' || hold)
-    .length
+  return shopWelds(welds).filter(weld => !validDate(weld.weldDate) || hasFailedVisual(weld) || weld.hold).length
 }
 
 const category = 'Spool'

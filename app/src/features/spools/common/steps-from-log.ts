@@ -4,6 +4,7 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { heatReqs, heatStatus } from '../../heat-treatment/common/heat-treatment.ts'
 import { beyondSamples } from '../../heat-treatment/common/samples.ts'
+import { hasFailedVisual, isCutOut } from '../../welding/common/cut-out.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import { ndeRules } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
@@ -60,8 +61,8 @@ export function spAuto(project: Project): (welds: readonly WeldRecord[], step: S
     },
     weld: { isDone: isWelded, what: 'welded' },
     vt: {
-      isDone: ({ visual }) => visual === 'Accept',
-      isBad: ({ visual }) => visual === 'Reject',
+      isDone: weld => weld.visual === 'Accept' || isCutOut(weld),
+      isBad: hasFailedVisual,
       trouble: count => `${plural(count, 'weld')} failed visual`,
       what: 'visual accepted',
     },

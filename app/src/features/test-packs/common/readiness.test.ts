@@ -67,6 +67,7 @@ test('a pack is ready only when nothing of its welds is open', () => {
     ['on hold', { hold: true }, { holds: '1 on hold: 1 (ISO-1)' }],
     ['PWHT due', {}, { heat: '1 still due: 1 (ISO-1) PWHT' }, { heatRules: [{ pwht: true }] }],
     ['PWHT done', { exams: [exam('PWHT', 'Accept')] }, {}, { heatRules: [{ pwht: true }] }],
+    ['cut out', { visual: 'Reject', notes: 'Cut out and welded anew as 1 RW' }, {}, { heatRules: [{ pwht: true }] }],
   ]
   for (const [what, fields, expected, settings = ready] of cases)
     assert.deepEqual(open({ welds: [weld(1, fields)], project: project(settings) }), expected, what)

@@ -7,6 +7,7 @@ import { isOnOldRev } from '../../drawings/common/drawings.ts'
 import { isTreated } from '../../heat-treatment/common/heat-treatment.ts'
 import { type CalibrationStatus, calibrationOn } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
+import { isUnfinished } from '../../welding/common/cut-out.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects } from '../../welding/common/results.ts'
@@ -81,10 +82,7 @@ export const PACK_CHECKS: PackCheck[] = [
     key: 'welds',
     label: 'All welds complete and visually accepted',
     noun: 'not welded or no visual accept',
-    open: ({ welds: all }) =>
-      all.length > 0
-        ? welds(all.filter(({ weldDate, visual }) => !validDate(weldDate) || visual !== 'Accept'))
-        : 'no welds in this pack yet',
+    open: ({ welds: all }) => (all.length > 0 ? welds(all.filter(isUnfinished)) : 'no welds in this pack yet'),
   },
   {
     // A drawing whose number is misspelt would leave its welds out of the pack, and nobody would see it.

@@ -1,4 +1,5 @@
 // Whose NDE still stands in the way of the pressure test, the handover and the turnover book.
+import { isCutOut } from './cut-out.ts'
 import { isAccepted } from './examinations.ts'
 import { ndeRules, type WithSettings } from './nde-rules.ts'
 import type { WeldRecord } from './records.ts'
@@ -24,6 +25,7 @@ export function openNde(project: WithSettings): OpenNde {
     return !rule.excluded && rule.pct >= 100
   }
   function isOpen(weld: WeldRecord): boolean {
+    if (isCutOut(weld)) return false
     const { ndeResult = '', exams = [] } = weld
     const early = acceptedBefore(weld)
     if (early && early.method !== 'PWHT') return true

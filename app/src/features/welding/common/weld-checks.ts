@@ -6,6 +6,7 @@ import { wallBeside } from '../../../trade/lengths.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { fmtNps, fmtOd, npsOfRec } from '../../../trade/pipe-sizes.ts'
 import type { Check } from './checks.ts'
+import { hasFailedVisual } from './cut-out.ts'
 import { isAccepted } from './examinations.ts'
 import type { NdeRule } from './nde-rules.ts'
 import { coversDiameter, coversPNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
@@ -158,7 +159,7 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     basis: 'ASME B31.3, 341.3.3: defects are repaired or replaced, and examined again',
     severity: 'high',
     category: 'Visual',
-    when: ({ weld, concession }) => weld.visual === 'Reject' && !concession,
+    when: ({ weld, concession }) => hasFailedVisual(weld) && !concession,
     message: ({ weld }) => `Weld ${no(weld)} failed visual inspection — needs repair or NCR`,
   },
   {
