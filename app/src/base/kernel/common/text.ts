@@ -5,6 +5,10 @@ const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 /** Natural order: W-2 before W-10, without regard to case or accents. */
 export const NUMCMP = (a: unknown, b: unknown): number => order.compare(String(a ?? ''), String(b ?? ''))
 
+/** Sorted by their names, in natural order. */
+export const byName = <Item>(items: readonly Item[], nameOf: (item: Item) => string | undefined): Item[] =>
+  items.toSorted((a, b) => NUMCMP(nameOf(a), nameOf(b)))
+
 /** Letters that Unicode takes for whole, and people for letters with an accent. */
 const WHOLE: Record<string, string> = { ß: 'ss', ł: 'l', Ł: 'L', ø: 'o', Ø: 'O', đ: 'd', Đ: 'D', æ: 'ae', Æ: 'AE' }
 

@@ -8,6 +8,7 @@ import { showFailure, toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
 import type { Report } from '../common/channels.ts'
 import { exportName } from '../common/file-name.ts'
+import { PAPER_FONTS } from './column-widths.ts'
 
 interface ReportPage {
   title: string
@@ -90,7 +91,7 @@ export function reportTable(
   return html`${parts.map(
     part => html`<table class="${widths && 'fixed'}">${widths && html`<colgroup>${widths.map(width => html`<col style="width: ${width}">`)}</colgroup>`}
       <thead><tr>${headings.map(heading => html`<th>${heading}</th>`)}</tr></thead>
-      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isShort(cell) && html`class="short"`}>${inWholeNames(cell)}</td>`)}</tr>`)}</tbody></table>`,
+      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isShort(cell) && html`class="short"`}>${withWholeNumbers(inWholeNames(cell))}</td>`)}</tr>`)}</tbody></table>`,
   )}`
 }
 
@@ -99,6 +100,13 @@ const ROWS_AT_ONCE = 500
 /** A day, with its time, or a number of a document, such as "ISO-002 sh. 2", which nobody wants to read in two lines. */
 const isShort = (cell: Value): boolean =>
   typeof cell === 'string' && /^\S{1,14}(?: sh\. \S{1,3}| \d\d:\d\d)?$/.test(cell)
+
+/** "5 (12-P-1001)" is parted at its blank alone. */
+export function withWholeNumbers(cell: Value): Value {
+  if (typeof cell !== 'string' || !/\s/.test(cell) || !/\d-|-\d/.test(cell)) return cell
+  const isNumber = (word: string) => word.length < 16 && /-/.test(word) && /\d/.test(word)
+  return cell.split(/(\s+)/).map(word => (isNumber(word) ? html`<span class="short">${word}</span>` : word))
+}
 
 /** The eight welders of a pipeline joint, "PL-11/PL-12/PL-13/…", stand several to a line, and none in two. */
 function inWholeNames(cell: Value): Value {
@@ -128,7 +136,7 @@ async function print(report: Report, said: string): Promise<void> {
 }
 
 export const RPT_CSS = `
-  body { margin: 0; color: #1a1f26; background: #fff; font: 10.5pt/1.4 Inter, "Segoe UI", "Helvetica Neue", Arial, sans-serif; overflow-wrap: break-word }
+  body { margin: 0; color: #1a1f26; background: #fff; font: 10.5pt/1.4 ${PAPER_FONTS}; overflow-wrap: break-word }
   header { display: flex; justify-content: space-between; gap: 24pt; padding-bottom: 9pt; margin-bottom: 12pt; border-bottom: 2.25pt solid #1a1f26 }
   header .client { font-size: 8.5pt; letter-spacing: .06em; text-transform: uppercase; color: #667080 }
   header p, header h1 { margin: 0 }
@@ -170,6 +178,7 @@ export const RPT_CSS = `
   thead { display: table-header-group }
   .number { text-align: right }
   .short, td > .good, td > .bad { white-space: nowrap }
+  table.fixed span.short { display: inline-block; max-width: 100%; white-space: normal }
   /* Logs of thousands of rows with many columns. */
   .dense table { font-size: 7.5pt; line-height: 1.3 }
   .dense :is(th, td) { padding: 2pt 3pt }
@@ -183,4 +192,6 @@ export const RPT_CSS = `
   .sign th:first-child { width: 20% }
   .sign th:last-child { width: 16% }
   .sign td { height: 34pt }
+  /* Nobody signs a page that does not tell what for. */
+  h2:has(+ .sign) { break-before: avoid }
 `

@@ -120,7 +120,7 @@ export function coatingReportPage(record: CoatingReportRecord): string {
         }),
       )}
       <h2>Holiday test</h2>
-      <p>${holiday.voltage || '—'} — <b>${holiday.result || 'not recorded'}</b>${holiday.count && `, ${holiday.count} found`}</p>
+      <p>${holiday.voltage && `${holiday.voltage} — `}<b>${holiday.result || 'not recorded'}</b>${holiday.count && `, ${holiday.count} found`}</p>
       <p>Gauges: ${gauges || '—'}</p>
       ${issues.length > 0 && html`<h2>Findings</h2><ul>${issues.map(issue => html`<li>${issue}</li>`)}</ul>`}
       ${notes && html`<h2>Notes</h2><p class="pre">${notes}</p>`}

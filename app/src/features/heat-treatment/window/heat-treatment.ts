@@ -1,6 +1,5 @@
 // Which welds need heat treatment, a hardness test or PMI, and where each of them stands.
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
-import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
@@ -10,7 +9,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
-import { drawingText } from '../../welding/common/named-weld.ts'
+import { byDrawing, drawingText } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
 import { lengthLabel, showWall } from '../../welding/window/size-unit.ts'
 import { concession } from '../../welding/window/weld-flags.ts'
@@ -51,7 +50,7 @@ function findRequirements(): Requirements {
   const rows: Row[] = []
   const samples = startSamples()
   if (heatRules().length === 0) return { rows, covered, samples: [] }
-  for (const weld of weldsInOrder()) {
+  for (const weld of byDrawing(weldsInOrder())) {
     const req = reqOf(weld)
     for (const rule of req.rules) covered.set(rule, (covered.get(rule) ?? 0) + 1)
     if (!req.pwht && !req.ht && !req.pmi) continue
@@ -61,7 +60,7 @@ function findRequirements(): Requirements {
   }
   const left = rows.map(row => ({ ...row, ...beyondSamples(row, samples.isComplete) }))
   return {
-    rows: left.sort((a, b) => plainOrder(a.weld.drawing ?? '', b.weld.drawing ?? '')),
+    rows: left,
     covered,
     samples: samples.all(),
   }

@@ -1,5 +1,5 @@
 // One spool: its steps with their sign-offs, what the shop has to know of it, and its welds.
-import { NUMCMP, plainOrder } from '../../../base/kernel/common/text.ts'
+import { byName } from '../../../base/kernel/common/text.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { qrOnScreen } from '../../../base/page/qr-code.ts'
@@ -7,7 +7,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { withInchMark } from '../../../trade/measures.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { madeWhere } from '../../welding/common/made-where.ts'
-import { drawingText } from '../../welding/common/named-weld.ts'
+import { byDrawing, drawingText } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import { spCode } from '../common/field-link.ts'
@@ -43,7 +43,7 @@ export function spoolDetail(traveler: Traveler): Html {
       id: 'spoolWelds',
       label: 'Welds on this spool',
       columns: WELD_COLUMNS,
-      rows: welds.toSorted((a, b) => plainOrder(a.drawing ?? '', b.drawing ?? '') || NUMCMP(a.weldNo, b.weldNo)),
+      rows: byDrawing(byName(welds, ({ weldNo }) => weldNo)),
       open: 'open-weld',
       empty: { text: `No welds in the weld log carry spool number ${spoolNo} yet.` },
     })}`

@@ -1,6 +1,6 @@
 // One test pack: how far it is, what still stands in the way of its test, the test itself, and all that belongs to it.
 import { today, validDate } from '../../../base/kernel/common/days.ts'
-import { inShort, listed, NUMCMP, plainOrder, plural } from '../../../base/kernel/common/text.ts'
+import { byName, inShort, listed, plural } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
@@ -8,7 +8,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
 import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
-import { drawingText, weldName } from '../../welding/common/named-weld.ts'
+import { byDrawing, drawingText, weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { otherExams } from '../../welding/common/results.ts'
 import { dayOfTest, gaugeStatus, MOST_NAMED, type OpenItem, type ReadinessCheck } from '../common/readiness.ts'
@@ -45,7 +45,7 @@ export function packDetail(pack: TestPackRecord): Html {
     id: 'packWelds',
     label: 'Welds in this pack',
     columns: [...WELD_COLUMNS, removal(id)],
-    rows: welds.toSorted((a, b) => plainOrder(a.drawing ?? '', b.drawing ?? '') || NUMCMP(a.weldNo, b.weldNo)),
+    rows: byDrawing(byName(welds, ({ weldNo }) => weldNo)),
     open: 'open-weld',
     empty: { text: "No welds match this pack's drawings yet." },
   })}

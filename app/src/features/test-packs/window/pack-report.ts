@@ -1,17 +1,19 @@
 // The pressure test package as the test crew, the client and the authorized inspector get it.
 import { today, validDate } from '../../../base/kernel/common/days.ts'
-import { listed } from '../../../base/kernel/common/text.ts'
+import { byName, listed } from '../../../base/kernel/common/text.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { columnWidths } from '../../../base/reports/window/column-widths.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
 import { holdText, leastText, psigText } from '../../../trade/pressures.ts'
-import { weldersOf } from '../../../trade/typed-values.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
-import { drawingText, weldName } from '../../welding/common/named-weld.ts'
+import { whereItWent } from '../../welding/common/cut-out.ts'
+import { byDrawing, drawingText, weldName } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { otherExams } from '../../welding/common/results.ts'
+import { examText, lotResult, otherExams } from '../../welding/common/results.ts'
+import { underConcession } from '../../welding/window/weld-flags.ts'
 import type { ReadinessCheck } from '../common/readiness.ts'
 import type { TestPackRecord } from '../common/records.ts'
 import { changedSinceTest, pressureProblem } from '../common/test-result.ts'
@@ -24,8 +26,9 @@ export function packReportHtml(pack: TestPackRecord): string {
   const required = packReq(pack)
   const problem = pressureProblem(pack, required)
   const { checks, welds } = readiness(pack)
+  const inOrder = byDrawing(byName(welds, ({ weldNo }) => weldNo))
   const changed = changedSinceTest(pack, welds).map(weldName)
-  const punch = mine('punch').filter(({ packId }) => packId === id)
+  const punch = byName(mine('punch'), ({ number }) => number).filter(({ packId }) => packId === id)
   return rptShell({
     title: `Pressure test package ${number}`,
     docNo: number,
@@ -68,11 +71,7 @@ export function packReportHtml(pack: TestPackRecord): string {
         ),
       ])}
       <h2>Welds (${welds.length})</h2>
-      ${reportTable(
-        ['Weld', 'Drawing', 'Welder', 'WPS', 'Welded', 'Visual', 'NDE', 'Other / PWHT'],
-        welds.map(weldRow),
-        welds.some(({ welders }) => weldersOf(welders).length > 3) ? WITH_CREWS : undefined,
-      )}
+      ${reportTable(WELDS, inOrder.map(weldRow), columnWidths(WELDS, inOrder, weldRow, PORTRAIT))}
       <h2>Punch list</h2>
       ${reportTable(
         ['No.', 'Cat.', 'Description', 'Status', 'Closed'],
@@ -118,16 +117,13 @@ function gaugeText({ testDate = '' }: TestPackRecord, gauge: string): string {
 const earlierText = ({ testDate, testPressure, holdMin, gauges, witness }: Partial<TestPackRecord>): string =>
   [testDate, psigText(testPressure), holdMin && holdText(holdMin), gauges, witness].filter(Boolean).join(' · ')
 
-/** "RT Accept RT-2026-044" */
-const MOST_IN_A_LINE = 21
-
-/** Where eight welders make a joint, their stamps need the room, or six joints fill a page. */
-const WITH_CREWS = ['11.5%', '13.5%', '19.5%', '11.5%', '13%', '8.5%', '14%', '8.5%']
+const WELDS = ['Weld', 'Drawing', 'Welder', 'WPS', 'Welded', 'Visual', 'NDE', 'Other / PWHT']
+const PORTRAIT = { width: 540, letters: 9.5, edges: 11.5 }
 
 function weldRow(weld: WeldRecord): Value[] {
-  const { weldNo, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
-  const nde = (ndeSelected || ndeResult) && [ndeMethod, ndeResult || 'pending', ndeReport].filter(Boolean).join(' ')
-  const isShort = nde && nde.length <= MOST_IN_A_LINE
+  const { weldNo, welders, wps, weldDate, visual, ndeSelected, ndeResult } = weld
+  const exam = lotResult(weld)
+  const nde = (ndeSelected || ndeResult) && examText(exam) + underConcession(weld, exam)
   return [
     weldNo,
     drawingText(weld),
@@ -135,8 +131,8 @@ function weldRow(weld: WeldRecord): Value[] {
     wps,
     weldDate,
     visual,
-    isShort ? html`<span class="short">${nde}</span>` : nde,
-    otherExams(weld),
+    nde,
+    [otherExams(weld), whereItWent(weld)].filter(Boolean).join('; '),
   ]
 }
 

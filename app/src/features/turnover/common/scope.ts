@@ -1,5 +1,5 @@
 // What a turnover book covers: the whole project, one test pack, one system or some drawings.
-import { NUMCMP, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { byName, NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
 import { stampKey, stamps } from '../../../trade/typed-values.ts'
 import type { SystemCompletionRecord } from '../../completion/common/records.ts'
 import { systemsOf, weldsBySystem } from '../../completion/common/systems.ts'
@@ -7,6 +7,7 @@ import type { FlangeJointRecord } from '../../flange-joints/common/records.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { isNamedIn } from '../../ncrs/common/ncr-welds.ts'
 import type { TestPackRecord } from '../../test-packs/common/records.ts'
+import { byDrawing } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 
 export const SCOPES = [
@@ -58,10 +59,10 @@ interface ScopeRecords {
 export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverScope {
   const { label, isIn, pack: chosen, system } = chosenWelds(choice, records)
   const isWhole = !isIn
-  const welds = records.welds.filter(isIn ?? (() => true)).sort((a, b) => plainOrder(a.drawing ?? '', b.drawing ?? ''))
+  const welds = byDrawing(records.welds.filter(isIn ?? (() => true)))
   const ids = new Set(welds.map(({ id }) => id))
   const drawings = new Set([...new Set(welds.map(({ drawing }) => drawing))].map(nameKey).filter(Boolean))
-  const packs = records.testPacks.filter(
+  const packs = byName(records.testPacks, ({ number }) => number).filter(
     pack =>
       pack === chosen ||
       // A line without welds is tested as well.
@@ -70,7 +71,7 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
       records.weldsOfPack(pack).some(({ id }) => ids.has(id)),
   )
   const packIds = new Set(packs.map(({ id }) => id))
-  const joints = records.joints.filter(
+  const joints = byName(records.joints, ({ tag }) => tag).filter(
     ({ packId = '', drawing }) => isWhole || packIds.has(packId) || drawings.has(nameKey(drawing)),
   )
   const named = {

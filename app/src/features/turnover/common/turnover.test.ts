@@ -48,7 +48,7 @@ test('a book covers the project until a pack, a system or drawings are picked', 
       list.map(({ weldNo, number, tag }) => weldNo ?? number ?? tag).join(' ')
     return [label, isWhole, numbers(welds), numbers(packs), numbers(joints)]
   }
-  const whole = ['Whole project', true, '4 1 2 5 3', 'TP-1 TP-2 TP-3 flanged line', 'FJ-1 FJ-2 FJ-3']
+  const whole = ['Whole project', true, '4 1 2 3 5', 'flanged line TP-1 TP-2 TP-3', 'FJ-1 FJ-2 FJ-3']
   assert.deepEqual(told({}), whole)
   assert.deepEqual(told({ scope: 'pack' }), whole)
   assert.deepEqual(told({ scope: 'pack', pack: 'of another project' }), whole)

@@ -2,9 +2,10 @@
 // flange joints, receiving, inspections, certificates and signatures.
 
 import { localTime } from '../../../base/kernel/common/days.ts'
-import { nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { byName, nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
-import { html } from '../../../base/page/html.ts'
+import { type Html, html } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { withInchMark } from '../../../trade/measures.ts'
 import { coatingReportPage } from '../../coatings/window/reports.ts'
@@ -30,7 +31,9 @@ const eachWithPage = <Item>(
 ): SectionPart[] =>
   items.map(item => ({ title: title(item), page: () => page(item), docs: [], holds: plural(items.length, noun) }))
 
-const joined = (...parts: (string | undefined)[]): string => parts.filter(Boolean).join(' · ')
+/** "P. Quinn · 2026-09-22" */
+const byOn = (name = '', day: Day = ''): Html =>
+  html`${name}${name && day && ' · '}${day && html`<span class="short">${day}</span>`}`
 
 const MOST_READINGS = 200
 
@@ -43,7 +46,7 @@ function installTests(): void {
     label: 'Coating inspection reports',
     parts: scope =>
       eachWithPage(
-        mine('coatings').filter(({ location }) => isPlaceIn(scope, location)),
+        byName(mine('coatings'), ({ ref }) => ref).filter(({ location }) => isPlaceIn(scope, location)),
         'report',
         ({ ref }) => `Coating report ${ref}`,
         coatingReportPage,
@@ -62,7 +65,7 @@ function installFindings(): void {
   TO_SECTIONS.ncr = {
     label: 'NCR log',
     parts(scope) {
-      const rows = ncrsIn(scope)
+      const rows = byName(ncrsIn(scope), ({ ref }) => ref)
       return onePage(scope, {
         ...{ title: 'NCR log', heading: 'Nonconformance log', noun: 'NCR', rows },
         body: () =>
@@ -80,7 +83,7 @@ function installFindings(): void {
     label: 'Punch list',
     parts(scope) {
       const packs = new Set(scope.packs.map(({ id }) => id))
-      const rows = mine('punch').filter(
+      const rows = byName(mine('punch'), ({ number }) => number).filter(
         ({ packId = '', system }) => scope.isWhole || packs.has(packId) || (system && system === scope.system),
       )
       return onePage(scope, {
@@ -100,25 +103,27 @@ function installFindings(): void {
 function installSupplies(): void {
   TO_SECTIONS.calibration = {
     label: 'Equipment calibration list',
-    parts: scope =>
-      onePage(scope, {
+    parts(scope) {
+      const rows = byName(db.equipment, ({ number }) => number)
+      return onePage(scope, {
         ...{ title: 'Equipment calibration list', heading: 'Equipment calibration', noun: 'instrument' },
-        rows: db.equipment,
+        rows,
         body: () =>
           reportTable(
             ['ID', 'Type', 'Make / model', 'Serial', 'Calibrated', 'Due', 'Cert no.'],
-            db.equipment.map(({ number, type, make, model, serial, calDate, calDue, certNo }) => [
+            rows.map(({ number, type, make, model, serial, calDate, calDue, certNo }) => [
               nameCell(number),
               ...[type, [make, model].filter(Boolean).join(' '), serial, calDate, calDue, certNo],
             ]),
           ),
-      }),
+      })
+    },
   }
   TO_SECTIONS.consumables = {
     label: 'Consumables: filler lots, oven and issue logs',
     parts(scope) {
       const used = Map.groupBy(scope.welds.flatMap(weldLots), nameKey)
-      const rows = db.consumables.filter(({ lot }) => scope.isWhole || used.has(nameKey(lot)))
+      const rows = byName(db.consumables, ({ lot }) => lot).filter(({ lot }) => scope.isWhole || used.has(nameKey(lot)))
       const readings = mine('ovenLogs').slice(-MOST_READINGS)
       const oven = new Map(db.ovens.map(({ id, name }) => [id, name]))
       return onePage(scope, {
@@ -143,14 +148,15 @@ function installSupplies(): void {
     parts: scope =>
       onePage(scope, {
         ...{ title: 'Flange joint register', heading: 'Flange joint register', noun: 'joint', rows: scope.joints },
-        body: async () => html`<div class="dense">${await longTable(JOINTS, scope.joints, jointRow)}</div>`,
+        body: async () =>
+          html`<div class="dense">${await longTable(JOINTS, scope.joints, jointRow, { width: 540, letters: 7.5, edges: 7.5 })}</div>`,
       }),
   }
   TO_SECTIONS.receiving = {
     label: 'Receiving inspections and approved suppliers',
     parts(scope) {
       const heats = new Set(scope.heats)
-      const rows = mine('receiving').filter(
+      const rows = byName(mine('receiving'), ({ ref }) => ref).filter(
         record => scope.isWhole || heatsOf({ heat1: record.heats }).some(heat => heats.has(heat)),
       )
       const names = new Set(rows.map(({ supplier }) => supplier))
@@ -188,10 +194,10 @@ const jointRow = (joint: FlangeJointRecord) => [
   joint.gasket,
   torqueText(joint),
   joint.tool,
-  html`${joined(joint.assembler, joint.date)}${joint.earlierTightenings?.map(
+  html`${byOn(joint.assembler, joint.date)}${joint.earlierTightenings?.map(
     earlier => html`<div>before: ${tighteningText(earlier)}</div>`,
   )}`,
-  joined(joint.verifiedBy, joint.verifiedDate),
+  byOn(joint.verifiedBy, joint.verifiedDate),
   statusOf(joint),
 ]
 
@@ -199,7 +205,9 @@ function installSignOffs(): void {
   TO_SECTIONS.requests = {
     label: 'Inspection requests',
     parts(scope) {
-      const rows = mine('requests').filter(({ status }) => status === 'Done' || status === 'Waived')
+      const rows = byName(mine('requests'), ({ ref }) => ref).filter(
+        ({ status }) => status === 'Done' || status === 'Waived',
+      )
       return onePage(scope, {
         ...{ title: 'Inspection requests', heading: 'Inspection requests', noun: 'request', rows },
         body: () =>

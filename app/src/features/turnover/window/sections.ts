@@ -6,7 +6,8 @@ import { plural } from '../../../base/kernel/common/text.ts'
 import { pause } from '../../../base/kernel/window/steps.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { registry } from '../../../base/page/registry.ts'
-import { reportTable, rptShell } from '../../../base/reports/window/report-page.ts'
+import { columnWidths, type TableLook } from '../../../base/reports/window/column-widths.ts'
+import { reportTable, rptShell, withWholeNumbers } from '../../../base/reports/window/report-page.ts'
 import type { BookDocument } from '../common/records.ts'
 import type { TurnoverScope } from '../common/scope.ts'
 
@@ -44,17 +45,20 @@ export function filed(docs: readonly { title: string; stored: string | undefined
 
 /** What a row is about. A number is not parted at its hyphen. */
 export const nameCell = (name = ''): Html =>
-  html`<b>${name.split(/(?<= )/).map(word => html`<span class="${word.length < 15 && 'short'}">${word}</span>`)}</b>`
+  html`<b>${name.length < 15 ? html`<span class="short">${name}</span>` : withWholeNumbers(name)}</b>`
 
 /** A table of thousands of rows. */
 export async function longTable<Item>(
   headings: readonly string[],
   items: readonly Item[],
   row: (item: Item) => Value[],
+  /** Of a table with many columns. */
+  look?: TableLook,
 ): Promise<Html> {
   const tables: Html[] = []
+  const widths = look && items.length > 0 ? columnWidths(headings, items, row, look) : undefined
   for (const part of inParts(items)) {
-    tables.push(reportTable(headings, part.map(row)))
+    tables.push(reportTable(headings, part.map(row), widths))
     await pause()
   }
   return tables.length > 0 ? html`${tables}` : reportTable(headings, [])

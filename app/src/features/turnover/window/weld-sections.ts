@@ -1,9 +1,9 @@
 // What the turnover book tells of the welds: the weld log, their isometrics, examinations, materials, procedures and
 // welders, each with the papers that were filed.
-import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { byName, listed, nameKey } from '../../../base/kernel/common/text.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
-import { html, type Value } from '../../../base/page/html.ts'
-import { reportTable } from '../../../base/reports/window/report-page.ts'
+import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { reportTable, withWholeNumbers } from '../../../base/reports/window/report-page.ts'
 import { withInchMark } from '../../../trade/lengths.ts'
 import { fmtOd, npsOfRec, odOfRec, showWhole } from '../../../trade/pipe-sizes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
@@ -16,6 +16,7 @@ import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common
 import { examText, lotResult, otherStanding } from '../../welding/common/results.ts'
 import { type ContinuityRow, continuityRows } from '../../welding/window/continuity-rows.ts'
 import { isMetric, lengthLabel, showWall } from '../../welding/window/size-unit.ts'
+import { underConcession } from '../../welding/window/weld-flags.ts'
 import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
@@ -35,18 +36,23 @@ const weldRow = (weld: WeldRecord): Value[] => [
   weld.fitUp,
   weld.weldDate,
   weld.visual,
-  (weld.ndeSelected || weld.ndeResult) && html`<span class="short">${examText(lotResult(weld))}</span>`,
+  (weld.ndeSelected || weld.ndeResult) && examCell(weld, lotResult(weld)),
   [
-    ...otherStanding(weld).map(exam => html`<div class="short">${examText(exam)}</div>`),
+    ...otherStanding(weld).map(exam => html`<div>${examCell(weld, exam)}</div>`),
     whereItWent(weld) && html`<div>${whereItWent(weld)}</div>`,
   ],
 ]
+
+const examCell = (weld: WeldRecord, exam: ExamEntry): Html =>
+  html`${withWholeNumbers(examText(exam))}${underConcession(weld, exam)}`
 
 const weldLog = () => [
   ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', lengthLabel('OD (in)'), lengthLabel('Thk')],
   ...['Joint', 'Heat 1', 'Heat 2', 'WPS', 'Welder'],
   ...['Fit-up', 'Welded', 'Visual', 'NDE', 'Other NDE / PWHT'],
 ]
+
+const LANDSCAPE = { width: 720, letters: 7.5, edges: 7.5 }
 
 const EXAMINATIONS = ['Weld', 'Drawing', 'Method', 'Selection', 'Result', 'Report', 'Date']
 
@@ -120,7 +126,7 @@ export function installWeldSections(): void {
       onePage(scope, {
         ...{ title: 'Weld log', heading: 'Weld log', noun: 'weld', landscape: true, always: true },
         rows: scope.welds,
-        body: async () => html`<div class="dense">${await longTable(weldLog(), scope.welds, weldRow)}</div>`,
+        body: async () => html`<div class="dense">${await longTable(weldLog(), scope.welds, weldRow, LANDSCAPE)}</div>`,
       }),
   }
   TO_SECTIONS.isos = {
@@ -148,9 +154,10 @@ export function installWeldSections(): void {
       return onePage(scope, {
         ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
         body: () =>
-          longTable(EXAMINATIONS, rows, ({ weld, method, selection, result, readings, report, date }) => [
-            ...[nameCell(weld.weldNo), drawingText(weld), method, selection],
-            ...[[result || 'pending', readings].filter(Boolean).join(': '), report, date],
+          longTable(EXAMINATIONS, rows, ({ weld, selection, ...exam }) => [
+            ...[nameCell(weld.weldNo), drawingText(weld), exam.method, selection],
+            [exam.result || 'pending', exam.readings].filter(Boolean).join(': ') + underConcession(weld, exam),
+            ...[exam.report, exam.date],
           ]),
         docs: rows.map(examDocument),
       })
@@ -160,8 +167,9 @@ export function installWeldSections(): void {
     label: 'Material register and MTRs',
     parts(scope) {
       const { heats } = scope
-      const rows = namedBy(mine('materials'), heats, ({ heat }) => heat).toSorted((a, b) =>
-        plainOrder(a.heat ?? '', b.heat ?? ''),
+      const rows = byName(
+        namedBy(mine('materials'), heats, ({ heat }) => heat),
+        ({ heat }) => heat,
       )
       const missing = unreported(heats, mine('materials'))
       return onePage(scope, {
@@ -181,7 +189,10 @@ export function installWeldSections(): void {
   TO_SECTIONS.wps = {
     label: 'WPS register and WPS / PQR documents',
     parts(scope) {
-      const { rows } = proceduresOf(scope, db.wps)
+      const { rows } = proceduresOf(
+        scope,
+        byName(db.wps, ({ number }) => number),
+      )
       const pqrs = namedBy(
         db.pqrs,
         rows.flatMap(({ pqr }) => listed(pqr)),
@@ -212,7 +223,7 @@ export function installWeldSections(): void {
     label: 'Welder qualifications (WPQs) and continuity',
     parts(scope) {
       const stamps = new Set(scope.stamps)
-      const rows = db.welders.filter(({ stamp }) => stamps.has(stampKey(stamp)))
+      const rows = byName(db.welders, ({ stamp }) => stamp).filter(({ stamp }) => stamps.has(stampKey(stamp)))
       return onePage(scope, {
         title: 'Welder qualifications and continuity',
         ...{ heading: 'Welder qualifications', noun: 'welder', always: true, rows },

@@ -1,5 +1,5 @@
 // A weld as people name it: by its number, and by its drawing where several repeat the number.
-import { nameKey } from '../../../base/kernel/common/text.ts'
+import { byName, nameKey } from '../../../base/kernel/common/text.ts'
 import { sheetKey } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from './records.ts'
 
@@ -18,6 +18,10 @@ export function drawingText({ drawing = '', sheet }: Pick<WeldRecord, 'drawing' 
 /** "12 (ISO-4)" */
 export const weldName = (weld: Pick<WeldRecord, 'weldNo' | 'drawing' | 'sheet'>): string =>
   `${weld.weldNo ?? ''}${weld.drawing ? ` (${drawingText(weld)})` : ''}`
+
+/** Drawing by drawing; on each they keep their order. */
+export const byDrawing = (welds: readonly WeldRecord[]): WeldRecord[] =>
+  byName([...Map.groupBy(welds, ({ drawing = '' }) => drawing)], ([drawing]) => drawing).flatMap(([, own]) => own)
 
 const inFull = (weld: WeldRecord): string => `${weld.weldNo} · ${drawingText(weld)}`
 

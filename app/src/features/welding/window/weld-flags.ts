@@ -8,9 +8,16 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { extendable } from '../../../base/page/extendable.ts'
 import type { Concession } from '../common/checks.ts'
 import { type CheckedRecords, evaluateInSteps } from '../common/evaluate.ts'
+import type { ExamEntry, WeldRecord } from '../common/records.ts'
 
 /** The register of NCRs knows it. */
 export const concession = extendable<Concession>(() => undefined)
+
+/** For a reject on paper: " (accepted as it is under NCR-1)". */
+export function underConcession(weld: WeldRecord, exam: ExamEntry): string {
+  const ncr = exam.result === 'Reject' && concession(weld, exam)
+  return ncr ? ` (accepted as it is under ${ncr})` : ''
+}
 
 const NONE: readonly QcFlag[] = []
 const found = new Map<string, readonly QcFlag[]>()
