@@ -157,10 +157,15 @@ export function isLegend(cells: readonly string[]): boolean {
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
     cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell) || isShort(cell)).length > 1
   )
+    explainsNumbers(cells) ||
 }
 
 /** "SO soufflure / porosity" */
 const isShort = (cell: string): boolean => {
+/** "1 incomplete penetration   2 porosity   3 slag" below a table whose films have these numbers */
+export const explainsNumbers = (cells: readonly string[]): boolean =>
+  /(?<!\S)1 \p{Ll}{3}\D* 2 \p{Ll}{3}\D* 3 \p{Ll}{3}/u.test(cells.join(' '))
+
   const [, letter = '', word = ''] = /^([A-Z])[A-Z]{1,3} ([a-z])[a-z]{3}/.exec(cell) ?? []
   return letter !== '' && letter.toLowerCase() === word
 }

@@ -2,7 +2,7 @@
 import { sheetKey } from '../../../trade/weld-key.ts'
 import { drawingOf, FIT, isOn, isOnAny, type Name, type Places, SHEET_NUMBER, WORD } from './drawing-names.ts'
 import { bestOf, type NameSearch, wordsFrom } from './name-search.ts'
-import { sheetBehindSlash, sheetsAt, withSheetsBehind } from './sheets-behind.ts'
+import { sheetBehindStroke, sheetsAt, withSheetsBehind } from './sheets-behind.ts'
 import { groupsOf, type Line } from './word-groups.ts'
 
 export interface Mention {
@@ -56,7 +56,7 @@ function mentionAt(line: Line, at: number, search: NameSearch, sheetBeside?: str
     (words.length > 2 || (words.length > 1 && PIPE_CLASS.test(left[0] ?? '')))
   if (!meant.length || (isCut && fit < FIT.stem && !isLong)) return undefined
   const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
-  const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindSlash(groups, next, meant))
+  const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindStroke(groups, next, meant))
   const toldBehind = () => (isSheet ? { sheets: left, next } : (sheetsAt(line, next) ?? behindSlash()))
   const told = isCut || isWithSheet ? undefined : toldBehind()
   const onSheets = told ? meant.filter(isOnAny(told.sheets)) : meant

@@ -2,7 +2,7 @@
 import { weldKey } from '../../../trade/weld-key.ts'
 import type { Measured } from '../measurements/measured.ts'
 import { SHEET } from './drawing-names.ts'
-import { type Finding, headsSignatures, isDayOfSigning, isFooter, isLegend } from './findings.ts'
+import { explainsNumbers, type Finding, headsSignatures, isDayOfSigning, isFooter, isLegend } from './findings.ts'
 import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { placeReader } from './places.ts'
 import {
@@ -124,7 +124,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       : inRange(cells[columns.weld] ?? '', tokensOf(cells[columns.weld] ?? '', place, where), where)
     const isAlone = cells.filter(Boolean).length === 1
     // Under "Weld No." it has the number of welds, and "1 = accept" is no weld 1.
-    if (TOTAL.test(text) || isDayOfSigning(text) || /^\w{1,3} ?= ?\p{L}{3}/u.test(text)) return 'footer'
+    const explains = /^\w{1,3} ?= ?\p{L}{3}/u.test(text) || explainsNumbers(cells)
+    if (TOTAL.test(text) || isDayOfSigning(text) || explains) return 'footer'
     const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, where))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {

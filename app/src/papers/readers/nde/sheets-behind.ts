@@ -4,7 +4,7 @@ import type { Group, Line } from './word-groups.ts'
 
 /** "SHT. 2 of 3", "Blatt 2", "SH2", "/ Sht 2", "Sh. 1-2" */
 export function sheetsAt({ text, groups }: Line, at: number): { sheets: string[]; next: number } | undefined {
-  if (groups[at]?.isApart && !groups[at].isBehindSlash) return undefined
+  if (groups[at]?.isApart && !groups[at].isBehindStroke) return undefined
   const [words = [], others = []] = groups.slice(at, at + 2).map(group => group.words)
   const isAlone = words.length === 1 && SHEET_WORD.test(words[0]!)
   const [first, last] = isAlone ? others : words.slice(1)
@@ -18,10 +18,10 @@ export function sheetsAt({ text, groups }: Line, at: number): { sheets: string[]
   return { sheets: isRange ? [sheet, last!] : [sheet], next }
 }
 
-/** "14-GL-30021 / 01", where the log has several sheets of it */
-export function sheetBehindSlash(groups: readonly Group[], at: number, before: readonly Name[]) {
+/** "14-GL-30021 / 01" and "14-GL-30021 – 1", where the log has several sheets of it */
+export function sheetBehindStroke(groups: readonly Group[], at: number, before: readonly Name[]) {
   const [sheet = '', other] = groups[at]?.words ?? []
-  const isSheet = groups[at]?.isBehindSlash && !other && before.some(name => name.sheet === sheet)
+  const isSheet = groups[at]?.isBehindStroke && !other && before.some(name => name.sheet === sheet)
   return isSheet ? { sheets: [sheet], next: at + 1 } : undefined
 }
 

@@ -11,7 +11,8 @@ export interface Group {
   isApart: boolean
   isBehindComma: boolean
   isBehindGap: boolean
-  isBehindSlash: boolean
+  /** A slash, or a dash between blanks. */
+  isBehindStroke: boolean
 }
 
 /** A text with its groups. */
@@ -42,7 +43,7 @@ export function groupsOf(written: string, isName: (words: string[]) => boolean):
       isApart: /[^\s(),."”″]|\s{2}/.test(between),
       isBehindComma: between.includes(','),
       isBehindGap: /^\s{2,}$/.test(between),
-      isBehindSlash: /^ ?\/ ?$/.test(between),
+      isBehindStroke: /^ ?[/–-] ?$/.test(between),
     })
   }
   for (const { 0: group, index } of text.matchAll(/[^\s,;:=&+()]+/g)) add(group, index)

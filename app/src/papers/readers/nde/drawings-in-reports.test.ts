@@ -1,0 +1,33 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { printed } from '../testing/printed-page.ts'
+import { parseNDEReport } from './report.ts'
+
+/** Welds of a project as "DRAWING/NUMBER", or "DRAWING/NUMBER/SPOOL". */
+const log = (...ids: string[]) =>
+  ids.map(id => {
+    const [drawing = '', weldNo = '', spool = ''] = id.split('/')
+    return { id, drawing, weldNo, spool }
+  })
+
+/** Each weld that was found, with the first letter of its result. */
+function found(report: string, known: ReturnType<typeof log>): string[] {
+  const text = `UT REPORT   Report No. UT-9\n${report}`
+  return parseNDEReport(text, known, printed(text)).rows.map(({ weldId, result }) => `${weldId} ${result[0]}`)
+}
+
+test('a line with its sheet stands once above its welds, and the numbers of defects below them are no welds', () => {
+  const report = `LINE – SHEET   WELD   #1   #2   A   R   COMMENTS
+5513 – 1       3      ✓    ✓    ●
+               4      ✓    7    ●
+5513 – 2       1      ✓    2         ●
+               4      ✓    ✓    ●
+✓ no defect    1 incomplete penetration   2 porosity   3 slag   R repair`
+  const known = log(...['1', '3', '4'].flatMap(weld => [`P-5513-4-001/${weld}`, `P-5513-4-002/${weld}`]))
+  assert.deepEqual(found(report, known), [
+    'P-5513-4-001/3 A',
+    'P-5513-4-001/4 A',
+    'P-5513-4-002/1 R',
+    'P-5513-4-002/4 A',
+  ])
+})
