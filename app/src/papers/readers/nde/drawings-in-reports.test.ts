@@ -31,3 +31,18 @@ test('a line with its sheet stands once above its welds, and the numbers of defe
     'P-5513-4-002/4 A',
   ])
 })
+
+test('spool B of a drawing is the one that ends so, and no other spool has its welds', () => {
+  const report = `Drawing: MS-1002 Spool B + Spool A
+Weld    Spool   Evaluation
+FW-01   B       Acceptable
+FW-02   B       Rejectable
+FW-03   A       Acceptable`
+  const welds = ['A/FW-01', 'A/FW-02', 'A/FW-03', 'B/FW-01', 'B/FW-02']
+  const expected = ['B/FW-01 A', 'B/FW-02 R', 'A/FW-03 A']
+  const prefixed = (ids: string[]) => ids.map(id => `MS-1002-SPL-${id}`)
+  assert.deepEqual(found(report, log(...prefixed(welds))), prefixed(expected))
+  // Of sheets that are numbered the report tells nothing.
+  const onSheets = log(...welds.map(id => id.replace('A/', 'MS-1002-1/').replace('B/', 'MS-1002-2/')))
+  assert.deepEqual(found(report, onSheets), ['MS-1002-1/FW-03 A'])
+})

@@ -12,6 +12,8 @@ import { standing, type Verdict } from './verdicts.ts'
 export interface Finding extends OnDrawing {
   token: string
   weld: KnownWeld | undefined
+  /** The sheet and the spool that its row names. */
+  part?: string
   verdict: Verdict
   /** The film or length that the row is about. */
   view?: string
@@ -155,17 +157,17 @@ export function isLegend(cells: readonly string[]): boolean {
     // "Rating: 5 sound, 4 minor flaws, 2 to be repaired"
     (cells.join(' ').match(/(?<![\d.,])\d \p{L}{3}[^,;\d]*[,;]/gu) ?? []).length > 2 ||
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
+    explainsNumbers(cells) ||
     cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell) || isShort(cell)).length > 1
   )
-    explainsNumbers(cells) ||
 }
 
-/** "SO soufflure / porosity" */
-const isShort = (cell: string): boolean => {
 /** "1 incomplete penetration   2 porosity   3 slag" below a table whose films have these numbers */
 export const explainsNumbers = (cells: readonly string[]): boolean =>
   /(?<!\S)1 \p{Ll}{3}\D* 2 \p{Ll}{3}\D* 3 \p{Ll}{3}/u.test(cells.join(' '))
 
+/** "SO soufflure / porosity" */
+const isShort = (cell: string): boolean => {
   const [, letter = '', word = ''] = /^([A-Z])[A-Z]{1,3} ([a-z])[a-z]{3}/.exec(cell) ?? []
   return letter !== '' && letter.toLowerCase() === word
 }

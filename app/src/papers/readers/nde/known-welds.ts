@@ -48,7 +48,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
   const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld))
-  const { placesIn, placesAmong } = placeReader(known)
+  const { placesIn, placesAmong, spoolAmong } = placeReader(known)
   const areNumbersUnique =
     entries.length >= ENOUGH_TO_TELL &&
     byKey.values().every(([first, ...more]) => more.every(({ place }) => place === first!.place))
@@ -74,7 +74,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       else if (!isTold && !isAnywhere) possible = possible.filter(({ weld }) => !weld.drawing)
       isTold = true
     }
-    for (const more of [!isTold && sheet && placesIn(`Sheet ${sheet}`), spool && placesIn(spool)]) {
+    const onSpool = spool && (placesIn(spool) ?? spoolAmong(spool, drawings))
+    for (const more of [!isTold && sheet && placesIn(`Sheet ${sheet}`), onSpool]) {
       const own = more ? on(more, possible) : []
       if (own.length > 0) possible = own
     }

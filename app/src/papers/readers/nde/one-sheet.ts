@@ -4,14 +4,18 @@ import type { Finding } from './findings.ts'
 import { type KnownWeld, weldFinder } from './known-welds.ts'
 import { placeReader } from './places.ts'
 
-type OnSheet = Pick<Finding, 'token' | 'weld' | 'drawing'>
+type OnSheet = Pick<Finding, 'token' | 'weld' | 'drawing' | 'part'>
 
 /** "Line 1022" over the welds 1 to 8: the one of its sheets that has all of them. */
 export function onOneSheet<Named extends OnSheet>(findings: readonly Named[], known: readonly KnownWeld[]): Named[] {
   const finders = new Map<string, ReturnType<typeof weldFinder> | undefined>()
-  for (const [drawing, named] of Map.groupBy(findings, ({ drawing = '' }) => drawing))
-    if (drawing && named.some(({ weld }) => !weld)) finders.set(drawing, finderOnSheet(drawing, named, known))
-  return findings.map(one => ({ ...one, weld: one.weld ?? finders.get(one.drawing ?? '')?.(one.token) }))
+  // Spool A and spool B may each have a sheet.
+  const partOf = ({ drawing = '', part = '' }: OnSheet) => `${drawing}|${part}`
+  for (const [part, named] of Map.groupBy(findings, partOf)) {
+    const [{ drawing = '' }] = named as [Named]
+    if (drawing && named.some(({ weld }) => !weld)) finders.set(part, finderOnSheet(drawing, named, known))
+  }
+  return findings.map(one => ({ ...one, weld: one.weld ?? finders.get(partOf(one))?.(one.token) }))
 }
 
 const SEVERAL = /&|\s(?:and|to|thru|und|bis|et|y|e|en|i|a|og|och)\s/i

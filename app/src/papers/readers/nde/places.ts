@@ -30,6 +30,8 @@ interface PlaceReader {
   placesIn: (text: string, sheet?: string) => Places | undefined
   /** What "004 bl. 1" means beside a weld below "HW-150-K11-004 and -005". */
   placesAmong: (text: string, above: readonly string[], sheet?: string) => Places | undefined
+  /** Those of the spool "B" on "MS-1002", whether the log has it as MS-1002-SPL-B or as the spool 1002-B. */
+  spoolAmong: (spool: string, above: readonly string[]) => Places
   /** The parts of any text that name drawings, and the text without them. */
   findDrawing: DrawingFinder
   /**
@@ -74,6 +76,14 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
         name => !name.isSpool && isBeside(name) && !there.isDisjointFrom(name.places) && isInOrder(name.words, words),
       )
       return meant.length > 0 ? new Set(meant.flatMap(name => [...name.places])) : undefined
+    },
+    spoolAmong(spool, above) {
+      const words = wordsOf(spool).filter(word => !SPOOL_WORD.test(word))
+      const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))
+      const isEnd = (name: Name) =>
+        words.length > 0 && words.every((word, at) => name.words.at(at - words.length) === word)
+      const meant = names.filter(name => isEnd(name) && !there.isDisjointFrom(name.places))
+      return new Set(meant.flatMap(name => [...name.places])).intersection(there)
     },
     findDrawing(text) {
       const mentions = mentionsIn(
@@ -120,6 +130,7 @@ function described(text: string, names: readonly Name[]): string {
   return isSure ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
 }
 
+const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP)$/
 const SHEET_BESIDE =
   /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =

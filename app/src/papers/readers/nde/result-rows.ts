@@ -184,6 +184,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
         weld,
         drawing,
         isLogged,
+        part: `${where.sheet ?? ''} ${where.spool ?? ''}`,
         verdict: ofEach[at] ?? verdict,
         view,
         isListed,

@@ -149,7 +149,8 @@ function matched(all: Row[], known: readonly KnownWeld[], title: string): NdeShe
     const { weldNo, drawing } = row.entry
     const where = { ...row.where, drawings: [isFromTitle ? '' : drawing, above].filter(Boolean) }
     const isLogged = drawing !== '' && placesIn(drawing) !== undefined
-    return { ...row, token: weldNo, drawing: drawing || above, isLogged, weld: findWeld(weldNo, where) }
+    const part = `${where.sheet} ${where.spool}`
+    return { ...row, token: weldNo, drawing: drawing || above, part, isLogged, weld: findWeld(weldNo, where) }
   })
   const found = withoutNamesakes(onOneSheet(read, known))
   const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
