@@ -46,3 +46,14 @@ FW-03   A       Acceptable`
   const onSheets = log(...welds.map(id => id.replace('A/', 'MS-1002-1/').replace('B/', 'MS-1002-2/')))
   assert.deepEqual(found(report, onSheets), ['MS-1002-1/FW-03 A'])
 })
+
+test('the letters that a report puts before bare numbers name no other weld', () => {
+  const on = (weld: string, other: string) =>
+    `Drawing   Joint   Result\nP-3010    ${weld}    Acc\nP-3010    ${other}    Rej`
+  const bare = log('P-3010/301', 'P-3010/302')
+  for (const letters of ['M', 'FW-', 'S'])
+    assert.deepEqual(found(on(`${letters}301`, `${letters}302`), bare), ['P-3010/301 A', 'P-3010/302 R'], letters)
+  assert.deepEqual(found(on('W-301', 'W-302'), log('P-3010/J301', 'P-3010/J302')), ['P-3010/J301 A', 'P-3010/J302 R'])
+  assert.deepEqual(found(on('FW-301', 'SW-301'), bare), [], 'two welds of one number')
+  assert.deepEqual(found(on('FW-301', 'FW-302'), log('P-3010/S301', 'P-3010/S302')), [], 'made in the shop')
+})

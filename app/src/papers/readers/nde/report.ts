@@ -15,6 +15,7 @@ import { examDate, onlyDate, onlyDateOnTop } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
+import { withLettersOfReport } from './letters-of-report.ts'
 import { withListsAsRows } from './lists-of-welds.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
@@ -58,11 +59,18 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
 }
 
 /** `isDayFirst`: how dates are written where the report's own do not tell. */
-export function parseNDEReport(
+export const parseNDEReport = (
   read: unknown,
   known: readonly KnownWeld[] = [],
   pagesRead?: PageLayout | null,
   isDayFirst = false,
+): NdeReport => withLettersOfReport(known, numbered => reportOn(numbered, read, pagesRead, isDayFirst))
+
+function reportOn(
+  known: readonly KnownWeld[],
+  read: unknown,
+  pagesRead: PageLayout | null | undefined,
+  isDayFirst: boolean,
 ): NdeReport {
   const text = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
   const layout = pagesRead?.map(withoutGaps).map(withTablesApart)

@@ -12,6 +12,7 @@ import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
+import { withLettersOfReport } from './letters-of-report.ts'
 import { onOneSheet } from './one-sheet.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
 import { headingInEnglish } from './other-languages.ts'
@@ -70,6 +71,13 @@ export function parseNDESheet(
   title: SheetTitle = { method: '', text: '' },
   isUsuallyDayFirst = false,
 ): NdeSheet {
+): NdeSheet => withLettersOfReport(known, numbered => sheetOn(numbered, records, title, isUsuallyDayFirst))
+
+function sheetOn(
+  known: readonly KnownWeld[],
+  records: readonly Record<string, unknown>[] | null | undefined,
+  title: SheetTitle,
+  isUsuallyDayFirst: boolean,
   const prefixes = weldPrefixes(known)
   const legend = title.legend ?? legendOf([title.text, ...(records ?? []).flatMap(explained)].join('\n'))
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells), isUsuallyDayFirst)
