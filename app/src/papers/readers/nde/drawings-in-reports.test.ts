@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { printed } from '../testing/printed-page.ts'
 import { parseNDEReport } from './report.ts'
+import { parseNDESheet } from './sheet.ts'
 
 /** Welds of a project as "DRAWING/NUMBER", or "DRAWING/NUMBER/SPOOL". */
 const log = (...ids: string[]) =>
@@ -56,4 +57,14 @@ test('the letters that a report puts before bare numbers name no other weld', ()
   assert.deepEqual(found(on('W-301', 'W-302'), log('P-3010/J301', 'P-3010/J302')), ['P-3010/J301 A', 'P-3010/J302 R'])
   assert.deepEqual(found(on('FW-301', 'SW-301'), bare), [], 'two welds of one number')
   assert.deepEqual(found(on('FW-301', 'FW-302'), log('P-3010/S301', 'P-3010/S302')), [], 'made in the shop')
+})
+
+test('in a workbook, too, what stands in a column tells that it has the drawings', () => {
+  const known = log('HPS-201-1/W1/201-A', 'HPS-201-2/W1/201-B', 'HPS-202-1/W1/202-A')
+  const records = ['201-B', '202-A'].map(part => ({ 'Probes Part': part, Weld: 'W1', Assessment: 'Complies' }))
+  const { rows } = parseNDESheet(records, known, { method: 'UT', text: 'HP steam 201-B, 202-A' })
+  assert.deepEqual(
+    rows.map(({ weldId }) => weldId),
+    ['HPS-201-2/W1/201-B', 'HPS-202-1/W1/202-A'],
+  )
 })

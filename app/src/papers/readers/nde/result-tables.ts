@@ -3,6 +3,7 @@ import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
+import { withDrawingColumn } from './drawing-column.ts'
 import type { Finding } from './findings.ts'
 import { type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -70,21 +71,6 @@ export function findingsInTables(
     }
     return findingsOf(parts.flatMap(table => withoutFoot(withoutFarRows(read(table), table.lines))))
   })
-}
-
-/** Whatever its heading, "Spool" or "System", a column is that of the drawings when it holds the project's. */
-function withDrawingColumn(
-  parts: readonly LayoutTable[],
-  columns: Columns,
-  isDrawing: (cell: string) => boolean,
-): Columns {
-  const holdsDrawings = (at: number) => {
-    const cells = parts.flatMap(({ rows }) => rows.filter(row => row[columns.weld]).flatMap(row => row[at] || []))
-    return cells.length > 0 && cells.every(isDrawing)
-  }
-  const others = parts[0]!.headers.keys().filter(at => at !== columns.weld)
-  const drawing = columns.drawing === -1 ? (others.find(holdsDrawings) ?? -1) : columns.drawing
-  return { ...columns, drawing }
 }
 
 const withMeasured = (row: ResultRow, measured: Measured): ResultRow => ({

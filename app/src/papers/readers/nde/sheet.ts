@@ -8,11 +8,12 @@ import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import { examinationsOf } from './columns-of-methods.ts'
+import { withDrawingColumn } from './drawing-column.ts'
 import { isFooterOf, repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
-import { detectMethod, type NdeMethod } from './methods.ts'
 import { withLettersOfReport } from './letters-of-report.ts'
+import { detectMethod, type NdeMethod } from './methods.ts'
 import { onOneSheet } from './one-sheet.ts'
 import { otherDrawing, withoutNamesakes } from './other-drawing.ts'
 import { headingInEnglish } from './other-languages.ts'
@@ -65,12 +66,11 @@ interface SheetTitle {
 }
 
 /** Takes records keyed by the header cells' texts, also of several sheets with headers of their own. */
-export function parseNDESheet(
+export const parseNDESheet = (
   records: readonly Record<string, unknown>[] | null | undefined,
   known: readonly KnownWeld[] = [],
   title: SheetTitle = { method: '', text: '' },
   isUsuallyDayFirst = false,
-): NdeSheet {
 ): NdeSheet => withLettersOfReport(known, numbered => sheetOn(numbered, records, title, isUsuallyDayFirst))
 
 function sheetOn(
@@ -78,6 +78,7 @@ function sheetOn(
   records: readonly Record<string, unknown>[] | null | undefined,
   title: SheetTitle,
   isUsuallyDayFirst: boolean,
+): NdeSheet {
   const prefixes = weldPrefixes(known)
   const legend = title.legend ?? legendOf([title.text, ...(records ?? []).flatMap(explained)].join('\n'))
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells), isUsuallyDayFirst)
@@ -90,8 +91,13 @@ function sheetOn(
     byRecord.flat().map(({ row }) => row),
     headersOf,
   )
+  const { findDrawing } = placeReader(known)
+  const isDrawing = (cell: string) => {
+    const { drawing, rest } = findDrawing(cell)
+    return drawing !== '' && !/\d/.test(rest)
+  }
   const readerOf = remember((method: NdeMethod | '') =>
-    recordReader(tables, isDayFirst, method || title.method, title.text, legend),
+    recordReader(tables, isDayFirst, method || title.method, title.text, legend, isDrawing),
   )
   const examinations = byRecord.flatMap(parts => {
     const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
@@ -204,6 +210,7 @@ function recordReader(
   method: NdeMethod | '',
   title: string,
   legend: ReadonlyMap<string, Verdict>,
+  isDrawing: (cell: string) => boolean,
 ): (record: Readonly<Record<string, unknown>>, withoutRemarks?: boolean) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
@@ -214,7 +221,8 @@ function recordReader(
       headers = keys
       const english = headers.map(headingInEnglish)
       const rows = (tables.get(headersOf(record)) ?? []).map(cellsIn)
-      columns = columnsByCells([{ headers: english, rows }], sheetColumns(english), legend)
+      const parts = [{ headers: english, rows }]
+      columns = columnsByCells(parts, withDrawingColumn(parts, sheetColumns(english), isDrawing), legend)
       const reader = measurementReader(method || detectMethod(headers.join('\n')), title)
       const inRow = reader.inRow(english, columns.weld)
       // "Limit 200 HB" above the table holds for all of it.
