@@ -44,6 +44,8 @@ function editSelected(): void {
         ${field('Joint type', textInput('jointType', ''))}
         ${field('Visual', select('visual', VISUAL))}
         ${field('Hold', select('hold', HOLD))}
+        ${field('System', textInput('system', ''))}
+        ${field('Spool', textInput('spool', ''))}
         ${pickLists('bulk')}
       </form>`,
     foot: html`${cancelButton}<button class="button main-action" data-act="bulk-go" form="bulkForm">Apply to ${count}</button>`,
