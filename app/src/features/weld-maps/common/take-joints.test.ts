@@ -85,6 +85,8 @@ test('numbers from the drawing are known as the log writes them, running numbers
   const { welds, said } = send([joint('a')], log())
   assert.equal(welds.length, 3)
   assert.match(said, /1 added.* · the log had welds by other numbers on ISO-1: see that none is there twice$/)
+  const counted = [known({ weldNo: 'FW-1' }), known({ id: 'second', weldNo: '2' })]
+  assert.match(send([joint('a', { tag: 'FW-1' }), joint('b')], counted).said, /1 added.* ISO-1: see that none/)
 })
 
 test('joints that would become one weld are counted, and those without a number get the map’s own', () => {

@@ -8,7 +8,7 @@ import { applyWeldRows, type ImportedRow } from '../../intake/common/weld-rows.t
 import { renumber } from '../../welding/common/former-numbers.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
-import { weldIdentity } from '../../welding/common/weld-identity.ts'
+import { mayBeOnSheet, weldIdentity } from '../../welding/common/weld-identity.ts'
 import { type HandOff, type HandOffRow, keyOf } from './hand-off.ts'
 import { jointsInLog } from './joints-in-log.ts'
 
@@ -90,12 +90,15 @@ function followNumbers(rows: readonly HandOffRow[], logged: readonly WeldRecord[
 const namesOf = (rows: readonly HandOffRow[]): string =>
   inShort(rows.map(({ weldNo, drawing }) => `${weldNo} on ${drawing}`))
 
-/** Where the log has welds of a drawing, and none that was sent, they are probably the same by other numbers. */
+/** Where the log has further welds of a sheet that got new ones, they are probably the same by other numbers. */
 function twice(added: readonly WeldRecord[], logged: readonly WeldRecord[], found: ReadonlySet<WeldRecord>): string {
   const drawingOf = ({ drawing }: WeldRecord) => weldIdentity({ drawing })
   const known = new Set([...found].map(drawingOf))
-  const others = new Set(logged.map(drawingOf).filter(drawing => !known.has(drawing)))
-  const names = new Set(added.filter(weld => others.has(drawingOf(weld))).map(({ drawing = '' }) => drawing))
+  // What a weld map sent before and has no more is another joint, as long as it still knows the rest.
+  const isLeft = (weld: WeldRecord) => !found.has(weld) && !(weld.wmProject && known.has(drawingOf(weld)))
+  const others = Map.groupBy(logged.filter(isLeft), drawingOf)
+  const mayBeTwice = (weld: WeldRecord) => others.get(drawingOf(weld))?.some(other => mayBeOnSheet(other, weld))
+  const names = new Set(added.filter(mayBeTwice).map(({ drawing = '' }) => drawing))
   return names.size > 0
     ? ` · the log had welds by other numbers on ${inShort([...names])}: see that none is there twice`
     : ''
