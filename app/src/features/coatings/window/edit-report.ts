@@ -10,6 +10,7 @@ import { type AmbientCheck, type AmbientReading, checkAmbient, degreesOf } from 
 import { checkFilm } from '../../../trade/film-thickness.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
+import { myName } from '../../quality/window/user.ts'
 import { checkCoating } from '../common/check-coating.ts'
 import {
   COATING_RESULTS,
@@ -152,6 +153,7 @@ export async function editReport(id?: string): Promise<CoatingReportRecord | und
       ambient: [NO_READING, NO_READING, NO_READING],
       coats: [NO_COAT, NO_COAT],
       holiday: { voltage: '', result: '', count: '' },
+      inspector: myName(),
     },
     result: typed => {
       const issues = checkCoating(typed)

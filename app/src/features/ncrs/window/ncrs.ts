@@ -17,6 +17,7 @@ import { threadOf, threadState } from '../../mail/window/threads.ts'
 import { targets } from '../../quality/common/plan.ts'
 import { isValid, needSig, sigBadges, sigsFor } from '../../quality/window/signatures.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
+import { myName } from '../../quality/window/user.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { placedWeld } from '../common/ncr-welds.ts'
@@ -96,6 +97,7 @@ export async function editNcr(id?: string, proposed: Partial<NcrRecord> = {}): P
       date: today(),
       status: 'Open',
       due: dueFrom(today()),
+      raisedBy: myName(),
       ...proposed,
     },
     wide: true,
