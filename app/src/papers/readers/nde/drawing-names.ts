@@ -20,6 +20,8 @@ export const drawingOf = (place: string): string => place.slice(0, place.indexOf
 export const withoutSpool = (place: string): string => place.slice(0, place.lastIndexOf('|'))
 
 export const WORD = /[\p{L}\d]+/gu
+/** Some write "PL0045" for PL-0045, or "004 A" for 004A. */
+export const LETTERS_OR_DIGITS = /\p{L}+|\d+/gu
 
 /** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
 export const drawingKey = (drawing: unknown): string =>
@@ -27,7 +29,7 @@ export const drawingKey = (drawing: unknown): string =>
 
 export const withoutZeros = (word: string) =>
   (word.startsWith('0') ? word.replace(/^0+(?=\d+$)/, '') : word).toUpperCase()
-export const wordsOf = (text: string): string[] => (text.match(WORD) ?? []).map(withoutZeros)
+export const wordsOf = (text: string, word = WORD): string[] => (text.match(word) ?? []).map(withoutZeros)
 
 /** What the log calls a drawing with its sheet, or a spool. */
 export interface Name {
@@ -38,7 +40,7 @@ export interface Name {
   places: Set<string>
 }
 
-export function namesOf(known: readonly KnownPlace[]): Name[] {
+export function namesOf(known: readonly KnownPlace[], word = WORD): Name[] {
   const names = new Map<string, Name>()
   const add = (key: string, name: Omit<Name, 'places'>, place: string) => {
     if (!name.words.length) return
@@ -47,16 +49,16 @@ export function namesOf(known: readonly KnownPlace[]): Name[] {
   }
   for (const [place, { drawing = '', sheet, spool = '' }] of new Map(known.map(one => [placeOf(one), one]))) {
     const own = sheetKey(sheet)
-    const words = [...wordsOf(drawing), ...wordsOf(own)]
+    const words = [...wordsOf(drawing, word), ...wordsOf(own, word)]
     const number = SHEET_NUMBER.exec(own)?.[1] ?? own
     const name = { words, sheet: number || sheetIn(drawing), isSpool: false }
     add(`${drawingKey(drawing)}|${own}`, name, place)
     // Of "P-204-1/2" and "P-204 (1 of 2)" a report may have "P-204 sheet 1".
     const single = drawing.replace(WITH_TOTAL, '')
-    if (single !== drawing) add(`${drawingKey(drawing)}||`, { ...name, words: wordsOf(single) }, place)
+    if (single !== drawing) add(`${drawingKey(drawing)}||`, { ...name, words: wordsOf(single, word) }, place)
     if (words.some(word => OF_UNIT.test(word)))
       add(`${drawingKey(drawing)}|${own}|`, { ...name, words: words.map(word => word.replace(OF_UNIT, '')) }, place)
-    add(place, { words: wordsOf(spool), sheet: '', isSpool: true }, place)
+    add(place, { words: wordsOf(spool, word), sheet: '', isSpool: true }, place)
   }
   return [...names.values()]
 }

@@ -44,3 +44,32 @@ test('a report may leave out the station that stands before the number of a pipe
   ]
   for (const [token, id] of cases) assert.equal(find(token)?.id, id, token)
 })
+
+test('a drawing is found whether letters and digits run together or not, and never a neighbour of it', () => {
+  const drawings = [
+    'PL0045-01',
+    'PL0045-02',
+    'P-1001-A1-01',
+    'P-1001-A1-02',
+    'FW-100-004A',
+    'FW-100-004B',
+    'FW-100-005',
+  ]
+  const find = weldFinder([
+    ...drawings.map(drawing => ({ id: drawing, drawing, weldNo: '1' })),
+    ...['10LAB20BR001', '20LAB20BR001'].map(drawing => ({ id: drawing, drawing, weldNo: '1' })),
+  ])
+  const cases: [named: string, drawing?: string][] = [
+    ['PL-0045-02', 'PL0045-02'],
+    ['PL 0045 Sht. 2', 'PL0045-02'],
+    ['P1001-A1-02', 'P-1001-A1-02'],
+    ['FW-100-004-B', 'FW-100-004B'],
+    ['FW-100-004'],
+    ['FW-100-006'],
+    ['10 LAB 20 BR 001', '10LAB20BR001'],
+    ['LAB20 BR001'],
+  ]
+  for (const [named, drawing] of cases) assert.equal(find('1', named)?.id, drawing, named)
+  const onSheet = find('1', { drawings: ['FW-100-004'], sheet: 'B' })
+  assert.equal(onSheet?.id, 'FW-100-004B')
+})

@@ -1,6 +1,6 @@
 // Finds what a text names of the log's drawings, sheets and spools.
 import { sheetKey } from '../../../trade/weld-key.ts'
-import { drawingOf, FIT, isOn, isOnAny, type Name, type Places, SHEET_NUMBER, WORD } from './drawing-names.ts'
+import { drawingOf, FIT, isOn, isOnAny, type Name, type Places, SHEET_NUMBER } from './drawing-names.ts'
 import { bestOf, type NameSearch, wordsFrom } from './name-search.ts'
 import { sheetBehindStroke, sheetsAt, withSheetsBehind } from './sheets-behind.ts'
 import { groupsOf, type Line } from './word-groups.ts'
@@ -26,8 +26,8 @@ export function mentionsIn(
   sheet?: string,
 ): Mention[] {
   // Most lines have nothing of any name.
-  if (!text.match(WORD)?.some(search.hasWord)) return []
-  const groups = groupsOf(text, words => search.having(words.slice(0, search.longest)).length > 0)
+  if (!text.match(search.word)?.some(search.hasWord)) return []
+  const groups = groupsOf(text, search)
   const mentions: Mention[] = []
   for (let at = 0; at < groups.length; at++) {
     const mention = mentionAt({ text, groups }, at, search, sheet)
@@ -54,7 +54,9 @@ function mentionAt(line: Line, at: number, search: NameSearch, sheetBeside?: str
     fit === FIT.piece &&
     words.some(word => /\d{3}/.test(word)) &&
     (words.length > 2 || (words.length > 1 && PIPE_CLASS.test(left[0] ?? '')))
-  if (!meant.length || (isCut && fit < FIT.stem && !isLong)) return undefined
+  // "FW-100-004" is no sheet of FW-100-005.
+  const isOther = isCut && fit === FIT.stem && /^\d+[A-Z]?$/.test(left[0]!)
+  if (!meant.length || isOther || (isCut && fit < FIT.stem && !isLong)) return undefined
   const isWithSheet = meant.every(name => words.at(-1) === name.words.at(-1))
   const behindSlash = () => (sheetBeside === undefined ? undefined : sheetBehindStroke(groups, next, meant))
   const toldBehind = () => (isSheet ? { sheets: left, next } : (sheetsAt(line, next) ?? behindSlash()))

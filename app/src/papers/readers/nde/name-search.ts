@@ -1,9 +1,11 @@
 // Finds the names of the weld log that the words of a report may mean.
-import { FIT, fitOf, type KnownPlace, type Name, namesOf, withoutZeros, wordsOf } from './drawing-names.ts'
+import { FIT, fitOf, type KnownPlace, type Name, namesOf, WORD, withoutZeros, wordsOf } from './drawing-names.ts'
 import type { Line } from './word-groups.ts'
 
 export interface NameSearch {
   names: readonly Name[]
+  /** What counts as one word. */
+  word: RegExp
   /** Those that these words fit. */
   having: (words: readonly string[], among?: readonly Name[]) => readonly Name[]
   /** Most lines have nothing of any name. */
@@ -12,13 +14,14 @@ export interface NameSearch {
   longest: number
 }
 
-export function nameSearch(known: readonly KnownPlace[]): NameSearch {
-  const names = namesOf(known)
+export function nameSearch(known: readonly KnownPlace[], word = WORD): NameSearch {
+  const names = namesOf(known, word)
   const ofWords = names.flatMap(name => Array.from(new Set(name.words), word => ({ word, name })))
   const byWord = Map.groupBy(ofWords, ({ word }) => word)
   const withWord = (word = '') => byWord.get(word)?.map(({ name }) => name) ?? []
   return {
     names,
+    word,
     having: (words, among = withWord(words[0])) => among.filter(name => fitOf(name, words) !== FIT.none),
     hasWord: word => byWord.has(withoutZeros(word)),
     longest: 2 + names.reduce((most, { words }) => Math.max(most, words.length), 0),

@@ -9,6 +9,7 @@ import {
   isInOrder,
   isOn,
   type KnownPlace,
+  LETTERS_OR_DIGITS,
   type Name,
   type Places,
   SHEET,
@@ -18,7 +19,7 @@ import {
   wordsOf,
 } from './drawing-names.ts'
 import { type Mention, mentionsIn } from './mentions.ts'
-import { nameSearch } from './name-search.ts'
+import { type NameSearch, nameSearch } from './name-search.ts'
 
 export type DrawingFinder = (text: string) => { drawing: string; rest: string }
 
@@ -43,14 +44,23 @@ interface PlaceReader {
 
 function newReader(known: readonly KnownPlace[]): PlaceReader {
   const search = nameSearch(known)
+  const apart = nameSearch(known, LETTERS_OR_DIGITS)
   const { names } = search
   const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
 
   const placesIn = (text: string, sheet?: string) => {
     // "UREA / 4101"
-    const all = mentionsIn(text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-'), search, isNaming, sheet ?? '')
-    const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
-    return placesOf(onSheet.length > 0 ? onSheet : all)
+    const cell = text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-')
+    const named = (search: NameSearch, isMeant: (mention: Mention) => boolean) => {
+      const all = mentionsIn(cell, search, isMeant, sheet ?? '')
+      const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
+      return onSheet.length > 0 ? onSheet : all
+    }
+    const whole = named(search, isNaming)
+    const places = placesOf(whole)
+    // Of "PL 0045 Sht. 2" the 2 alone would name the second sheet of any line.
+    const runTogether = places?.size && !whole.every(isLone) ? undefined : placesOf(named(apart, isNumbered))
+    return runTogether?.size ? runTogether : places
   }
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
@@ -78,20 +88,21 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       return meant.length > 0 ? new Set(meant.flatMap(name => [...name.places])) : undefined
     },
     spoolAmong(spool, above) {
-      const words = wordsOf(spool).filter(word => !SPOOL_WORD.test(word))
+      const words = wordsOf(spool, LETTERS_OR_DIGITS).filter(word => !SPOOL_WORD.test(word))
       const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))
       const isEnd = (name: Name) =>
         words.length > 0 && words.every((word, at) => name.words.at(at - words.length) === word)
-      const meant = names.filter(name => isEnd(name) && !there.isDisjointFrom(name.places))
+      const meant = apart.names.filter(name => isEnd(name) && !there.isDisjointFrom(name.places))
       return new Set(meant.flatMap(name => [...name.places])).intersection(there)
     },
     findDrawing(text) {
-      const mentions = mentionsIn(
-        text,
-        search,
-        (mention, before) =>
-          isTelling(text, mention, welds) || isLabelled(text, mention) || isNext(text, mention, before),
-      )
+      const isNamed = (mention: Mention, before?: Mention) =>
+        isTelling(text, mention, welds) || isLabelled(text, mention) || isNext(text, mention, before)
+      const whole = mentionsIn(text, search, isNamed)
+      const mentions =
+        whole.length > 0
+          ? whole
+          : mentionsIn(text, apart, (mention, before) => isNumbered(mention) && isNamed(mention, before))
       const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
       const drawing = named ? withSheet(named, text.slice(mentions.at(-1)!.end)) : described(text, names)
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
@@ -145,6 +156,10 @@ const isNaming = ({ words }: Mention): boolean =>
     word => /\d/.test(word) || (/^\p{L}{3}/u.test(word) && !/^(?:ISO|DWG|DRAWING|LINE|SPOOL|SHEET|SHT)$/.test(word)),
   )
 
+/** "PL0045" is PL-0045, but "316L" is no piece of P-316-L-01. */
+const isNumbered = ({ words, fit }: Mention): boolean =>
+  fit >= FIT.stem && words.some(word => /^\d/.test(word)) && words.some(word => /^\p{L}/u.test(word))
+
 /** "DIS-01, DIS-02", but in "DIS-01 / 3" the last may be a weld. */
 const isNext = (text: string, { start, words }: Mention, before?: Mention): boolean =>
   before !== undefined && /\d.|.\d/.test(words.join('')) && AND.test(text.slice(before.end, start))
@@ -160,11 +175,12 @@ const LONGEST_LABEL = 60
 const LABEL =
   /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?: *| {2,}|(?<=[.#]|spool) )$/i
 
+const isLone = ({ words: [word = '', other] }: Mention): boolean => !other && /^\d{1,2}$/.test(word)
+
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
 function placesOf(mentions: readonly Mention[]): Places | undefined {
   if (!mentions.length) return undefined
   // In "P-2210 blad 1 / 3" the last number names nothing.
-  const isLone = ({ words: [word = '', other] }: Mention) => !other && /^\d{1,2}$/.test(word)
   const named = mentions.every(isLone) ? mentions : mentions.filter(mention => !isLone(mention))
   const placesOfAll = (all: Mention[]) => new Set(all.flatMap(({ places }) => [...places]))
   // "P-11204 / ISO-01" and "P-41023 / SPL-02": the second tells which part of the line.

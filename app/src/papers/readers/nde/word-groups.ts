@@ -1,5 +1,6 @@
 // Parts a line into the groups of words that may name a drawing.
-import { WORD, withoutZeros } from './drawing-names.ts'
+import { withoutZeros } from './drawing-names.ts'
+import type { NameSearch } from './name-search.ts'
 
 /** What stands between two blanks, "25-P-10432-B3A", in words. */
 export interface Group {
@@ -21,12 +22,13 @@ export interface Line {
   groups: readonly Group[]
 }
 
-/** `isName`: "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two. */
-export function groupsOf(written: string, isName: (words: string[]) => boolean): Group[] {
+export function groupsOf(written: string, { word, having, longest }: NameSearch): Group[] {
+  // "PRD/U05/0503" may be one name, "ISO-1/ISO-2" are two.
+  const isName = (words: string[]) => having(words.slice(0, longest)).length > 0
   const text = written.replace(/[、，]/g, ',').replace(NO_NAMES, said => ','.repeat(said.length))
   const groups: Group[] = []
   const add = (group: string, start: number) => {
-    const words = Array.from(group.matchAll(WORD))
+    const words = Array.from(group.matchAll(word))
     const names = words.map(([word]) => withoutZeros(word))
     const slash = /(?<!\d)\/|\/(?!\d)/.exec(group)?.index
     if (slash !== undefined && !isName(names)) {
