@@ -73,3 +73,20 @@ test('a drawing is found whether letters and digits run together or not, and nev
   const onSheet = find('1', { drawings: ['FW-100-004'], sheet: 'B' })
   assert.equal(onSheet?.id, 'FW-100-004B')
 })
+
+test('letters tell what kind of weld it is, before or behind its number, and none is taken for another', () => {
+  const cases: [log: string, token: string, weldNo?: string][] = [
+    ['F12 S13', 'FW-12', 'F12'],
+    ['F12 S13', '13S', 'S13'],
+    ['F12 S13', 'W-12', 'F12'],
+    ['F12 S13', 'S12'],
+    ['12F 13S', 'FW12', '12F'],
+    ['12F 13S', '12', '12F'],
+    ['FW-12 SW-12', '12'],
+    ['FW-12 W-13', 'W-12'],
+  ]
+  for (const [log, token, weldNo] of cases) {
+    const known = log.split(' ').map(weldNo => ({ id: weldNo, drawing: 'P-1', weldNo }))
+    assert.equal(weldFinder(known)(token, 'P-1')?.weldNo, weldNo, `${token} of ${log}`)
+  }
+})

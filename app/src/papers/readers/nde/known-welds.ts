@@ -45,8 +45,11 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     place: placeOf(weld),
     station: stationOf(weld.weldNo),
   }))
+  type Entry = (typeof entries)[number]
   const byKey = Map.groupBy(entries, ({ key }) => key)
-  const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
+  const byKind = Map.groupBy(entries, ({ key }) => withKind(key))
+  const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(withKind(key))?.[1] ?? '')
+  const letters = weldPrefixes(known)
   const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld))
   const { placesIn, placesAmong, spoolAmong } = placeReader(known)
   const areNumbersUnique =
@@ -92,15 +95,19 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       (/^\d+[A-Z]?$/.test(key)
         ? byNumber.get(key)
         : (byKey.get(weldNumber(key)) ?? byKey.get(key.replace(JOINT, '')))) ??
+      byKind.get(withKind(key)) ??
+      // A "W" says nothing where the log has other letters.
+      (/^[WJ]\d+$/.test(key) && !letters.has(key[0]!) ? byNumber.get(key.slice(1)) : undefined) ??
       byShort.get(key) ??
       []
     // "X-112 R1" comes with the welds of the next drawing.
     const possible = there(numbered, whereOf(where), areNumbersUnique && REPAIR.test(token.trim()))
     const atStation = possible.filter(({ station }) => station === stationOf(token))
     const [first, ...more] = atStation.length > 0 ? atStation : possible
-    return more.every(({ place, station }) => place === first?.place && station === first.station)
-      ? first?.weld
-      : undefined
+    // 12 may be FW-12 and SW-12.
+    const isSame = ({ key, place, station }: Entry) =>
+      key === first?.key && place === first.place && station === first.station
+    return more.every(isSame) ? first?.weld : undefined
   }
 
   const drawings = new Set(known.map(({ drawing }) => drawingKey(drawing)).filter(Boolean))
@@ -176,6 +183,9 @@ function on<Entry extends { place: string }>(places: Places, entries: readonly E
   const drawings = new Set(Array.from(places, withoutSpool))
   return entries.filter(({ place }) => drawings.has(withoutSpool(place)))
 }
+
+/** "FW-12", "F12" and "12F" were made on site, "SW-12", "S12" and "12S" in the shop. */
+const withKind = (key: string): string => key.replace(/^([FS])W(?=\d+$)/, '$1').replace(/^(\d+)([FS])W?$/, '$2$1')
 
 /** Joint 2 is J-2, where the log has no J-2 of its own. */
 const JOINT = /^J(?=\d)/
