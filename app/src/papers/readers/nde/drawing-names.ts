@@ -64,7 +64,7 @@ export function namesOf(known: readonly KnownPlace[], word = WORD): Name[] {
 }
 
 /** In power plants "10LAB20" is LAB20 of unit 10. */
-const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}$)/
+const OF_UNIT = /^\d{1,2}(?=[A-Z]{3}\d{2}(?:[A-Z]{2}\d{3})?$)/
 
 /** Its number alone, wherever the log has it. */
 export const sheetOf = ({ drawing = '', sheet }: KnownPlace): string =>

@@ -90,3 +90,28 @@ test('letters tell what kind of weld it is, before or behind its number, and non
     assert.equal(weldFinder(known)(token, 'P-1')?.weldNo, weldNo, `${token} of ${log}`)
   }
 })
+
+test('a spool, a revision or the number of sheets may stand behind the drawing', () => {
+  const weld = (drawing: string, weldNo: string, spool = '') => ({
+    id: `${drawing} ${spool}`.trim(),
+    drawing,
+    weldNo,
+    spool,
+  })
+  const find = weldFinder([
+    ...[weld('ISO-50', 'W1', 'SP-1'), weld('ISO-50', 'W1', 'SP-2'), weld('L-88-SP01', 'W1'), weld('L-88-SP02', 'W1')],
+    ...[weld('P-9-01', 'W1'), weld('P-9-02', 'W1')],
+  ])
+  const cases: [token: string, named: string, id?: string][] = [
+    ['W1', 'ISO-50 Spool 2', 'ISO-50 SP-2'],
+    ['SP2/W1', 'ISO-50', 'ISO-50 SP-2'],
+    ['W1', 'L-88 Spool No. 2', 'L-88-SP02'],
+    ['W1', 'P-9 Rev. 2 Sheet 1', 'P-9-01'],
+    ['W1', 'P-9 (2/2)', 'P-9-02'],
+    ['W1', 'P-9 Rev. 2'],
+    ['SH2-W1', 'P-9', 'P-9-02'],
+  ]
+  for (const [token, named, id] of cases) assert.equal(find(token, named)?.id, id, `${token} on ${named}`)
+  const withSheets = weldFinder([weld('P-7-01', '01-1'), weld('P-7-02', '02-1')])
+  assert.equal(withSheets('1', 'P-7 Sheet 2')?.id, 'P-7-02', 'the log has the sheet in the number')
+})

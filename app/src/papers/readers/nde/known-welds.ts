@@ -1,7 +1,17 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
 import { normWeld, stationAndNumber, weldKey, weldNumber } from '../../../trade/weld-key.ts'
-import { drawingKey, drawingOf, type KnownPlace, type Places, placeOf, withoutSpool, wordsOf } from './drawing-names.ts'
+import {
+  drawingKey,
+  drawingOf,
+  type KnownPlace,
+  type Places,
+  placeOf,
+  SHEET_NUMBER,
+  sheetOf,
+  withoutSpool,
+  wordsOf,
+} from './drawing-names.ts'
 import { isSheet, placeReader } from './places.ts'
 
 export interface KnownWeld extends KnownPlace {
@@ -77,7 +87,7 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       else if (!isTold && !isAnywhere) possible = possible.filter(({ weld }) => !weld.drawing)
       isTold = true
     }
-    const onSpool = spool && (placesIn(spool) ?? spoolAmong(spool, drawings))
+    const onSpool = spool && [placesIn(spool), spoolAmong(spool, drawings)].find(places => places?.size)
     for (const more of [!isTold && sheet && placesIn(`Sheet ${sheet}`), onSpool]) {
       const own = more ? on(more, possible) : []
       if (own.length > 0) possible = own
@@ -145,15 +155,17 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
 
   /** "SP02-K1" is K1 on SP-02, and "GL-BW-13" is BW-13 on line GL. */
   const findWithPrefix: WeldFinder = (token, where) => {
-    const [, prefix = '', number = ''] = /^([A-Z]{1,4}-?\d{0,3}[A-Z]?)-([A-Z]+-?\d.*)$/i.exec(token) ?? []
+    const [, prefix = '', number = ''] = /^([A-Z]{1,4}-?\d{0,3}[A-Z]?)(?:-| ?\/ ?)([A-Z]+-?\d.*)$/i.exec(token) ?? []
     if (!prefix) return undefined
     const spool = spools.get(spoolKey(prefix))
     // "LBA20-FW014" below "FW-10-LBA20-001"
     const isLine = whereOf(where).drawings.some(drawing =>
       drawingKey(drawing).split('-').includes(prefix.toUpperCase()),
     )
-    if (/\d/.test(prefix) && !spool && !isLine) return undefined
-    return find(number, { ...whereOf(where), ...(spool && { spool }) })
+    // "SH2-W1"
+    const sheet = spool ? undefined : SHEET_NUMBER.exec(prefix.toUpperCase())?.[1]
+    if (/\d/.test(prefix) && !spool && !isLine && !sheet) return undefined
+    return find(number, { ...whereOf(where), ...(spool && { spool }), ...(sheet && { sheet }) })
   }
   return (token, where) => find(token, where) ?? findWithDrawing(token, where) ?? findWithPrefix(token, where)
 }
@@ -162,12 +174,14 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
  * The key of "01" for WFI-002/01 on WFI-002, and of "W01" for GL-W01 and MS12/W01, which have the letters of their line;
  * empty for others.
  */
-function shortNumber({ weldNo, drawing }: KnownWeld): string {
+function shortNumber({ weldNo, drawing, sheet }: KnownWeld): string {
   const [own, whole] = [drawingKey(drawing), drawingKey(weldNo)]
   if (own && whole.startsWith(`${own}-`)) return weldKey(whole.slice(own.length + 1))
   // "0113-01-W01" on BR-20-L-0113-01, "552/1" on ISO-0552
   const words = wordsOf(weldNo ?? '')
   const before = words.slice(0, -1).join('-')
+  // "01-4" on sheet 1
+  if (before !== '' && before === sheetOf({ drawing, sheet })) return weldKey(words.at(-1))
   if (/\d{3}/.test(before) && `-${wordsOf(drawing ?? '').join('-')}`.endsWith(`-${before}`))
     return weldKey(words.at(-1))
   return weldKey(/^[A-Z]+-([A-Z]+\d+[A-Z]?)$/.exec(whole)?.[1] ?? /\/([A-Z]+-?\d+[A-Z]?)$/i.exec(weldNo ?? '')?.[1])

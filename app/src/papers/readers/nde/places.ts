@@ -48,9 +48,17 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   const { names } = search
   const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
 
+  function onSpool(spool: string, there: Places): Places {
+    const words = wordsOf(spool, LETTERS_OR_DIGITS).filter(word => !SPOOL_WORD.test(word))
+    const isEnd = (name: Name) =>
+      words.length > 0 && words.every((word, at) => name.words.at(at - words.length) === word)
+    const meant = apart.names.filter(name => isEnd(name) && !there.isDisjointFrom(name.places))
+    return new Set(meant.flatMap(name => [...name.places])).intersection(there)
+  }
+
   const placesIn = (text: string, sheet?: string) => {
     // "UREA / 4101"
-    const cell = text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-')
+    const cell = text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-').replace(OF_TOTAL, '')
     const named = (search: NameSearch, isMeant: (mention: Mention) => boolean) => {
       const all = mentionsIn(cell, search, isMeant, sheet ?? '')
       const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
@@ -59,8 +67,17 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     const whole = named(search, isNaming)
     const places = placesOf(whole)
     // Of "PL 0045 Sht. 2" the 2 alone would name the second sheet of any line.
-    const runTogether = places?.size && !whole.every(isLone) ? undefined : placesOf(named(apart, isNumbered))
-    return runTogether?.size ? runTogether : places
+    const isSure = places !== undefined && places.size > 0 && !whole.every(isLone)
+    // "STM-3010-S02" is the S2 of several.
+    const isOneOf = isSure && places.size > 1 && /^[^\s,;&+]+$/.test(cell)
+    const runTogether = isSure && !isOneOf ? undefined : placesOf(named(apart, isNumbered))
+    const isNearer = runTogether && runTogether.size > 0 && (!isSure || runTogether.isSubsetOf(places))
+    const found = isNearer ? runTogether : places
+    if (!found || found.size < 2) return found
+    // "ISO-50 Spool 2"
+    const spools = Array.from(text.matchAll(SPOOL), ([, spool]) => onSpool(spool!, found))
+    const onSpools = new Set(spools.flatMap(places => [...places]))
+    return onSpools.size > 0 ? onSpools : found
   }
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
@@ -87,14 +104,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       )
       return meant.length > 0 ? new Set(meant.flatMap(name => [...name.places])) : undefined
     },
-    spoolAmong(spool, above) {
-      const words = wordsOf(spool, LETTERS_OR_DIGITS).filter(word => !SPOOL_WORD.test(word))
-      const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))
-      const isEnd = (name: Name) =>
-        words.length > 0 && words.every((word, at) => name.words.at(at - words.length) === word)
-      const meant = apart.names.filter(name => isEnd(name) && !there.isDisjointFrom(name.places))
-      return new Set(meant.flatMap(name => [...name.places])).intersection(there)
-    },
+    spoolAmong: (spool, above) => onSpool(spool, new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))),
     findDrawing(text) {
       const isNamed = (mention: Mention, before?: Mention) =>
         isTelling(text, mention, welds) || isLabelled(text, mention) || isNext(text, mention, before)
@@ -141,7 +151,10 @@ function described(text: string, names: readonly Name[]): string {
   return isSure ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
 }
 
-const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP)$/
+/** "P-204 (1/2)" */
+const OF_TOTAL = /(?<=\d.* \(?0?\d)\/\d\)?$/
+const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP|S)$/
+const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\d{0,2})(?![\p{L}\d])/giu
 const SHEET_BESIDE =
   /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
@@ -158,7 +171,9 @@ const isNaming = ({ words }: Mention): boolean =>
 
 /** "PL0045" is PL-0045, but "316L" is no piece of P-316-L-01. */
 const isNumbered = ({ words, fit }: Mention): boolean =>
-  fit >= FIT.stem && words.some(word => /^\d/.test(word)) && words.some(word => /^\p{L}/u.test(word))
+  (fit >= FIT.stem || (fit === FIT.piece && words.length > 2 && words.some(word => /\d{3}/.test(word)))) &&
+  words.some(word => /^\d/.test(word)) &&
+  words.some(word => /^\p{L}/u.test(word))
 
 /** "DIS-01, DIS-02", but in "DIS-01 / 3" the last may be a weld. */
 const isNext = (text: string, { start, words }: Mention, before?: Mention): boolean =>
