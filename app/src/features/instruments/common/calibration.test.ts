@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { calibrated, instrument } from '../testing/records.ts'
-import { calibrationOn } from './calibration.ts'
+import { calibrationOn, earlierCalibrations } from './calibration.ts'
 import type { EquipmentRecord } from './records.ts'
 
 const TWICE = { calHistory: [calibrated('2023-06-01', '2024-06-01'), calibrated('2024-07-01', '2025-07-01')] }
@@ -34,4 +34,10 @@ test('an instrument is judged by the calibration in force on the day of its use'
   for (const [what, item, day, text] of CASES)
     assert.deepEqual(calibrationOn(instrument('PG-1', item), day), { ok: text.startsWith('calibrated'), text }, what)
   assert.equal(calibrationOn(undefined, '2025-01-01').text, 'not in the equipment register')
+})
+
+test('a calibration list has the earlier certificates that something rests on', () => {
+  const dates = (...days: string[]) => earlierCalibrations(instrument('PG-1', CURRENT), days).map(({ date }) => date)
+  assert.deepEqual(dates('2024-06-10', '2024-05-01', '2024-08-01'), ['2023-06-01'])
+  assert.deepEqual(dates('2024-07-01', '2022-01-01'), [])
 })

@@ -3,7 +3,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import type { EquipmentRecord } from './records.ts'
+import type { CalibrationEntry, EquipmentRecord } from './records.ts'
 
 export interface CalibrationStatus {
   ok: boolean
@@ -29,6 +29,16 @@ export function dueOn({ calDate, calDue, calHistory }: EquipmentRecord, day: Day
   // Those of the last one stand in the register as well, and may have been corrected there.
   const isRegisters = inForce === entries.at(-1) && calDate <= day
   return (!isRegisters && inForce?.due) || calDue
+}
+
+/** Those before the last one on which measurements of these days rest, newest first. */
+export function earlierCalibrations(
+  { calDate, calHistory }: EquipmentRecord,
+  days: readonly Day[],
+): CalibrationEntry[] {
+  const earlier = calHistory.filter(({ date }) => date < calDate).sort((a, b) => plainOrder(b.date, a.date))
+  const inForce = days.filter(day => day < calDate).map(day => earlier.find(({ date }) => date <= day))
+  return earlier.filter(entry => inForce.includes(entry))
 }
 
 /** The instrument that a test or report names, by its exact number or its id. */

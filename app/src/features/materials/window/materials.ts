@@ -14,14 +14,15 @@ import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, enterRecord, register } from '../../../base/page/register.ts'
 import { ELEMENTS } from '../../../trade/material-limits.ts'
-import type { MaterialRecord } from '../../welding/common/records.ts'
+import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { showSize, sizeSel, sizeUnit } from '../../welding/window/size-unit.ts'
+import { weldPapers } from '../../welding/window/weld-drawer.ts'
 import { openWelds, pWelds } from '../../welding/window/weld-list.ts'
 import { checkHeat } from '../common/check-heat.ts'
 import { heatFindings, unreportedHeats } from '../common/heat-findings.ts'
 import { FORMS } from '../common/save-heat.ts'
-import { unreported } from '../common/weld-heats.ts'
+import { heatsOf, unreported } from '../common/weld-heats.ts'
 import { installMaterialDemo } from './demo.ts'
 import { installMtrReview } from './mtr-review.ts'
 import { heatTag, installMtrValues } from './mtr-values.ts'
@@ -139,7 +140,18 @@ const sheetRow = (heat: MaterialRecord): SheetRow => {
   }
 }
 
+/** From a weld to the mill test reports of its heats. */
+function reportLinks(weld: WeldRecord): Html[] {
+  const heats = heatsOf(weld)
+  return mine('materials').flatMap(({ heat, doc }) =>
+    doc && heats.includes(nameKey(heat))
+      ? html`<button class="button small" data-act="open-doc" data-doc="${doc}">MTR ${heat}</button>`
+      : [],
+  )
+}
+
 export function installMaterials(): void {
+  weldPapers.add(reportLinks)
   EXT.lists.materials = {
     ofProject: 'heat',
     sometimes: { heat: '', spec: '', chem: {}, chemProduct: {}, ys: '', ts: '' },

@@ -130,15 +130,10 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   ]
 }
 
-/**
- * Random lots that lie within the book: what others lack may be the work of another test pack. Where all welds are
- * examined each is told by itself.
- */
+/** Lots that lie within the book: what others lack may be the work of another test pack. */
 function samples({ welds }: TurnoverScope, { project, welds: all, wps }: Records): CompletenessCheck[] {
   const covered = new Set(welds)
-  const lots = buildLots(project, all, { wps }).filter(
-    ({ rule, welds }) => rule.pct < 100 && welds.every(weld => covered.has(weld)),
-  )
+  const lots = buildLots(project, all, { wps }).filter(({ welds }) => welds.every(weld => covered.has(weld)))
   const missing = lots
     .filter(lot => selectedShare(lot) < 100)
     .map(lot => ({ name: lotLabel(lot), opens: ['go', 'lots'] as const }))

@@ -104,8 +104,9 @@ test('the book lacks what the rules ask of its welds, whether anybody selected t
       .map(check => `${check.label}: ${outstanding(check)}`)
   const rejected = 'NDE results in and accepted: 1 of 1 outstanding'
   assert.deepEqual(lacks({ defaultPct: 0 }), [rejected])
-  assert.deepEqual(lacks({ defaultPct: 100 }), ['NDE results in and accepted: 5 of 5 outstanding'])
-  assert.deepEqual(lacks({ defaultPct: 10 }), [rejected, 'NDE lots sampled as the rules ask: 1 of 1 outstanding'])
+  const noLot = 'NDE lots sampled as the rules ask: 1 of 1 outstanding'
+  assert.deepEqual(lacks({ defaultPct: 100 }), ['NDE results in and accepted: 5 of 5 outstanding', noLot])
+  assert.deepEqual(lacks({ defaultPct: 10 }), [rejected, noLot])
   // Its lot has welds elsewhere, which may give the sample.
   assert.deepEqual(lacks({ defaultPct: 10 }, { scope: 'drawings', drawings: 'ISO-3' }), [])
   const heatRules = [{ pNos: '1', pwht: true }]

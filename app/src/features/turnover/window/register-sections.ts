@@ -1,7 +1,7 @@
 // What the turnover book tells beside the welds: tests, coatings, nonconformances, punch list, instruments, filler metal,
 // flange joints, receiving, inspections, certificates and signatures.
 
-import { localTime } from '../../../base/kernel/common/days.ts'
+import { localTime, validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { byName, nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
@@ -13,6 +13,9 @@ import { certificatePage } from '../../completion/window/certificate-page.ts'
 import { weldLots } from '../../filler-metal/common/filler-metal.ts'
 import { type FlangeJointRecord, statusOf, torqueText } from '../../flange-joints/common/records.ts'
 import { tighteningText } from '../../flange-joints/common/tightenings.ts'
+import { earlierCalibrations } from '../../instruments/common/calibration.ts'
+import type { EquipmentRecord } from '../../instruments/common/records.ts'
+import { usesOf } from '../../instruments/window/uses.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { ncrsAbout, placedWeld } from '../../ncrs/common/ncr-welds.ts'
 import { signedLabel } from '../../quality/window/signatures.ts'
@@ -100,6 +103,10 @@ function installFindings(): void {
   }
 }
 
+/** In this project. */
+const daysOfUse = (item: EquipmentRecord): Day[] =>
+  usesOf(item).flatMap(({ projectId, date }) => (projectId === proj().id && validDate(date) ? date : []))
+
 function installSupplies(): void {
   TO_SECTIONS.calibration = {
     label: 'Equipment calibration list',
@@ -111,10 +118,15 @@ function installSupplies(): void {
         body: () =>
           reportTable(
             ['ID', 'Type', 'Make / model', 'Serial', 'Calibrated', 'Due', 'Cert no.'],
-            rows.map(({ number, type, make, model, serial, calDate, calDue, certNo }) => [
-              nameCell(number),
-              ...[type, [make, model].filter(Boolean).join(' '), serial, calDate, calDue, certNo],
-            ]),
+            rows.flatMap(item => {
+              const { number, type, make, model, serial, calDate, calDue, certNo } = item
+              const about = [nameCell(number), type, [make, model].filter(Boolean).join(' '), serial]
+              const earlier = earlierCalibrations(item, daysOfUse(item))
+              return [
+                [...about, calDate, calDue, certNo],
+                ...earlier.map(({ date, due, certNo }) => [...about, date, due, certNo]),
+              ]
+            }),
           ),
       })
     },

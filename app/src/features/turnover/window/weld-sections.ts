@@ -117,6 +117,10 @@ const namedBy = <Item>(
   return items.filter(item => keys.has(nameKey(nameOf(item))))
 }
 
+/** The welds name more than the register can tell of. */
+const unregistered = (what: string, names: readonly string[]): Html | false =>
+  names.length > 0 && html`<p class="bad">${what} that are not in the register: ${names.join(', ')}</p>`
+
 const wallRange = (from = '', to = ''): string => withInchMark(from || to ? `${from}–${to}` : '')
 
 export function installWeldSections(): void {
@@ -189,7 +193,7 @@ export function installWeldSections(): void {
   TO_SECTIONS.wps = {
     label: 'WPS register and WPS / PQR documents',
     parts(scope) {
-      const { rows } = proceduresOf(
+      const { rows, unknown } = proceduresOf(
         scope,
         byName(db.wps, ({ number }) => number),
       )
@@ -202,13 +206,13 @@ export function installWeldSections(): void {
         title: 'WPS register and WPS / PQR documents',
         ...{ heading: 'Welding procedures', noun: 'WPS', many: 'WPSs', always: true, rows },
         body: () =>
-          reportTable(
+          html`${reportTable(
             ['WPS', 'Rev', 'Process', 'P-Nos', 'Thickness range', 'Diameter', 'PQR'],
             rows.map(({ number, revision, process, pNos, thkMin, thkMax, diaQual, pqr }) => [
               ...[nameCell(number), revision, process, pNos],
               ...[wallRange(thkMin, thkMax), diaQual, pqr],
             ]),
-          ),
+          )}${unregistered('WPSs', unknown)}`,
         docs: [
           ...rows.map(({ number, revision, doc }) => ({
             title: `WPS ${number}${revision ? ` rev ${revision}` : ''}`,
@@ -224,11 +228,13 @@ export function installWeldSections(): void {
     parts(scope) {
       const stamps = new Set(scope.stamps)
       const rows = byName(db.welders, ({ stamp }) => stamp).filter(({ stamp }) => stamps.has(stampKey(stamp)))
+      const known = new Set(rows.map(({ stamp }) => stampKey(stamp)))
+      const unknown = scope.stamps.filter(stamp => !known.has(stamp))
       return onePage(scope, {
         title: 'Welder qualifications and continuity',
         ...{ heading: 'Welder qualifications', noun: 'welder', always: true, rows },
         body: () =>
-          reportTable(
+          html`${reportTable(
             [
               ...['Stamp', 'Name', 'Process', 'WPQ', 'Qualified', 'Max thk', 'Diameter', 'Positions'],
               ...['Last activity', 'Continuity due'],
@@ -240,7 +246,7 @@ export function installWeldSections(): void {
                 continuityDue(row),
               ]),
             ),
-          ),
+          )}${unregistered('Welder stamps', unknown)}`,
         docs: rows.flatMap(({ stamp, quals }) =>
           quals.map(({ process, doc }) => ({ title: `WPQ ${stamp} ${process}`, stored: doc })),
         ),
