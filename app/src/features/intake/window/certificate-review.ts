@@ -112,7 +112,10 @@ function save(items: Item[]): Problem<Item> | undefined {
     changed.add(person)
     const { id: staffId, role } = person
     if (item.data.toTeam && !project.team?.some(member => member.staffId === staffId))
-      project.team = [...(project.team ?? []), { staffId, role: role || roleOf(item.data), from: today(), to: '' }]
+      project.team = [
+        ...(project.team ?? []),
+        { id: staffId, staffId, role: role || roleOf(item.data), from: today(), to: '' },
+      ]
   }
   const added = db.staff.length - before
   closeReview()

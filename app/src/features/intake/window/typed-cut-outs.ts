@@ -1,6 +1,6 @@
 // A weld that is cut out and welded anew, where the user types it into the weld's form.
 import { db, proj } from '../../../base/kernel/window/database.ts'
-import { uid } from '../../../base/kernel/window/ids.ts'
+import { idsByName } from '../../../base/kernel/window/ids.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { saveTyped } from '../../welding/window/weld-drawer.ts'
@@ -18,8 +18,11 @@ export function installTypedCutOuts(): void {
   })
 }
 
+/** A colleague who logs it at the same time, or imports a log with it, adds no second one. */
 function addWeld(values: Partial<WeldRecord>): WeldRecord {
-  const weld = { ...values, id: uid(), projectId: proj().id }
+  const { id: projectId } = proj()
+  const { drawing, sheet, weldNo } = values
+  const weld = { ...values, id: idsByName(db.welds)(projectId, drawing, sheet, weldNo), projectId }
   db.welds.push(weld)
   return weld
 }

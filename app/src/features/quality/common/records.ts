@@ -166,6 +166,8 @@ export interface Certificate {
 
 /** Who is on a project, in what role. */
 export interface TeamAssignment {
+  /** The same as `staffId`: two who change one assignment at a time make no second one of it. Older ones lack it. */
+  id?: string
   staffId: string
   /** Empty: the person's usual role. */
   role: string

@@ -80,7 +80,7 @@ function addTeam(project: Project): void {
       staff = { id: uid(), company: COMPANY, email: '', phone: '', ...person }
       db.staff.push(staff)
     }
-    return { staffId: staff.id, role: person.role, from: inDays(-150), to: '' }
+    return { id: staff.id, staffId: staff.id, role: person.role, from: inDays(-150), to: '' }
   })
 }
 

@@ -172,7 +172,10 @@ async function addMember(): Promise<void> {
   if (!person || isMember(person.id)) return
   if (!asked.staffId) person.role ||= asked.role
   const project = proj()
-  project.team = [...(project.team ?? []), { ...asked, staffId: person.id, role: asked.role || person.role }]
+  project.team = [
+    ...(project.team ?? []),
+    { ...asked, id: person.id, staffId: person.id, role: asked.role || person.role },
+  ]
   commit(project, person)
 }
 
@@ -189,7 +192,7 @@ async function editMember(staffId: string): Promise<void> {
   })
   if (!asked) return
   const project = proj()
-  project.team = project.team?.map(one => (one.staffId === staffId ? { ...one, ...asked } : one))
+  project.team = project.team?.map(one => (one.staffId === staffId ? { ...one, ...asked, id: staffId } : one))
   commit(project)
 }
 

@@ -231,6 +231,42 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
   })
 })
 
+test('what both of two log offline stands there once: the weld made in place of another, and who has left', async () => {
+  const rejected = { ndeResult: 'Reject', ndeReport: 'RT-1', ndeDate: '2026-05-02' } as const
+  const staff = [{ id: 's', name: 'Lee', role: 'QC Inspector', company: '', email: '', phone: '', certs: [] }]
+  const team = [{ staffId: 's', role: '', from: '2026-01-05', to: '' }]
+  const { projects, ...others } = database({ welds: [weld('1', rejected)] })
+  await twoMembers({ ...others, projects: [{ ...projects[0]!, team }], staff }, async (ann, bob) => {
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await ann.page.select('#main tr:last-child [data-input=member-role]', 'manager')
+    await bob.page.waitForSelector('#saveState ::-p-text(QC manager)')
+    const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
+    renameSync(dir, `${dir}-away`)
+    for (const [app, to] of [
+      [ann, '2026-05-29'],
+      [bob, '2026-06-05'],
+    ] as const) {
+      await open(app, '1')
+      await app.page.locator('#weldForm [name=weldDate]').fill('2026-05-20')
+      await app.page.locator('#weldForm [name=welders]').fill('D202')
+      await app.act('save-weld')
+      await app.hears('Saved as a weld of its own')
+      await app.act('go', { v: 'team' })
+      await app.page.click('[data-act=team-edit]')
+      await app.page.locator('#modal [name=to]').fill(to)
+      await app.act('save-fields')
+      await app.page.waitForSelector(`#main td ::-p-text(${to})`)
+    }
+    renameSync(`${dir}-away`, dir)
+    // The later change, with all that Bob did before it.
+    await ann.page.waitForSelector('#main td ::-p-text(2026-06-05)')
+    assert.equal((await ann.texts('#main [data-act=team-edit]')).length, 1)
+    await ann.act('go', { v: 'welds' })
+    assert.deepEqual(await ann.texts('#weldTable tbody b'), ['1', '1 (before 2026-05-20)'])
+  })
+})
+
 test('of what two did offline, whoever leaves it as it is spares the others the question', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')

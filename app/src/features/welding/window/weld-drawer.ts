@@ -1,5 +1,6 @@
 // The drawer in which one weld is made, viewed and edited.
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
+import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { command } from '../../../base/kernel/window/commands.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { closeDrawer, isDrawerOpen, openDrawer } from '../../../base/kernel/window/drawer.ts'
@@ -143,7 +144,7 @@ function saveWeld(addAnother = false): void {
     const [saved = weld, ...others] = saveTyped(weld, data)
     if (saved !== weld) {
       show(saved.id)
-      commit(saved, ...others)
+      bringBack(() => commit(saved, ...others))
       return showUndo(`Saved as a weld of its own: the one before it is now ${weld.weldNo}`)
     }
     if (whole.ndeResult && weld.ndeResult !== whole.ndeResult) {
