@@ -17,5 +17,5 @@ test('somebody who leaves the project gets his last day', async () => {
   await page.locator('[name=to]').fill('2026-05-29')
   await page.click('[data-act=save-fields]')
   await page.waitForFunction(() => !document.querySelector('#modal[open]'))
-  assert.deepEqual((await app.saved()).projects[0]!.team, [{ ...team[0], to: '2026-05-29' }])
+  assert.deepEqual((await app.saved()).projects[0]!.team, [{ ...team[0], id: 's1', to: '2026-05-29' }])
 })
