@@ -68,3 +68,14 @@ test('in a workbook, too, what stands in a column tells that it has the drawings
     ['HPS-201-2/W1/201-B', 'HPS-202-1/W1/202-A'],
   )
 })
+
+test('a ditto mark repeats the drawing over the films between two welds', () => {
+  const report = `Isometric No.   Joint No.   Film   Observation   Decision
+DG-012          J-5         0-1    NSD           Accepted
+                            1-2    NSD           Accepted
+-do-            J-6         0-1    POR           Accepted
+                            1-2    NSD           Accepted
+DG-013          J-2         0-1    NSD           Accepted`
+  const known = log('DG-012/J-5', 'DG-012/J-6', 'DG-013/J-2', 'DG-013/J-6')
+  assert.deepEqual(found(report, known), ['DG-012/J-5 A', 'DG-012/J-6 A', 'DG-013/J-2 A'])
+})

@@ -153,11 +153,13 @@ function sideBySide(table: LayoutTable): LayoutTable[] {
 function withoutDittos(rows: string[][]): string[][] {
   let above: string[] = []
   return rows.map(cells => {
-    above = cells.map((cell, at) => {
+    const whole = cells.map((cell, at) => {
       const [first = ''] = (above[at] ?? '').split(' ')
       return DITTO.test(cell) ? (above[at] ?? '') : cell.replace(/^["″”“„] (?=\S)/, `${first} `)
     })
-    return above
+    // A line of films between two welds leaves the other columns blank.
+    above = whole.map((cell, at) => cell || (above[at] ?? ''))
+    return whole
   })
 }
 
