@@ -67,35 +67,64 @@ async function layPages(place: HTMLElement, pdf: PDFDocumentProxy): Promise<void
     sheet.setAttribute('aria-label', `Page ${at + 1} of ${pdf.numPages}`)
     return sheet
   })
+  /** Those in sight, with the width for which they are drawn. */
+  const drawn = new Map<Element, number>()
+  const draw = (sheet: HTMLCanvasElement) => {
+    const width = sheet.clientWidth
+    if (width === 0 || drawn.get(sheet) === width) return
+    drawn.set(sheet, width)
+    drawPage(pdf, sheets.indexOf(sheet) + 1, sheet, () => drawn.get(sheet) === width).catch((failure: Error) => {
+      // Closing the document ends the drawing of its pages.
+      if (sheet.isConnected) throw failure
+    })
+  }
   const inSight = new IntersectionObserver(
     entries => {
       for (const { target, isIntersecting } of entries) {
         const sheet = target as HTMLCanvasElement
-        // Closing the document ends the drawing of its pages.
-        const ended = (failure: Error) => {
-          if (sheet.isConnected) throw failure
+        if (isIntersecting) draw(sheet)
+        else {
+          // A drawn page takes some 15 MB.
+          drawn.delete(sheet)
+          sheet.width = 0
         }
-        if (isIntersecting) drawPage(pdf, sheets.indexOf(sheet) + 1, sheet).catch(ended)
-        // A drawn page takes some 15 MB.
-        else sheet.width = 0
       }
     },
     { root: place, rootMargin: '300px' },
   )
+  // Enlarged, it is drawn anew: the fine lines of a large drawing vanish in a picture that is much finer than the screen.
+  const enlarged = new ResizeObserver(entries => {
+    for (const { target } of entries) if (drawn.has(target)) draw(target as HTMLCanvasElement)
+  })
   place.replaceChildren(...sheets)
-  for (const sheet of sheets) inSight.observe(sheet)
+  for (const sheet of sheets) {
+    inSight.observe(sheet)
+    enlarged.observe(sheet)
+  }
 }
 
-/** Pixels for each point of the page, and of the screen: small figures are read when the sheet is enlarged. */
-const SHARPNESS = 2
+/** Pixels of the picture for each of the screen. */
+const SHARPNESS = 1.5
 
-async function drawPage(pdf: PDFDocumentProxy, number: number, canvas: HTMLCanvasElement): Promise<void> {
+async function drawPage(
+  pdf: PDFDocumentProxy,
+  number: number,
+  sheet: HTMLCanvasElement,
+  isWanted: () => boolean,
+): Promise<void> {
   const page = await pdf.getPage(number)
-  const { width } = page.getViewport({ scale: 1 })
-  const viewport = page.getViewport({ scale: SHARPNESS * Math.max(1, canvas.clientWidth / width) })
+  const { width, height } = page.getViewport({ scale: 1 })
+  sheet.style.aspectRatio = `${width} / ${height}`
+  // As wide as on paper, the texts of a drawing can be read.
+  sheet.style.setProperty('--on-paper', `${width}px`)
+  const viewport = page.getViewport({ scale: (SHARPNESS * devicePixelRatio * sheet.clientWidth) / width })
+  const canvas = document.createElement('canvas')
   canvas.width = viewport.width
   canvas.height = viewport.height
-  canvas.style.aspectRatio = `${viewport.width} / ${viewport.height}`
   await page.render({ canvas, viewport }).promise
   page.cleanup()
+  if (!isWanted()) return
+  sheet.width = canvas.width
+  sheet.height = canvas.height
+  sheet.getContext('2d')!.drawImage(canvas, 0, 0)
 }

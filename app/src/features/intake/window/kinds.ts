@@ -24,6 +24,8 @@ interface KindOfDocument {
   screen?: string
   /** Asks the user nothing, and may run while a dialog is open. */
   isFiled?: true
+  /** Brings the welders or procedures that a weld log of the same folder names in its own way: reviewed before it. */
+  isNamedByWelds?: true
   /** Brings the welds that other papers of the same folder are about, so it is reviewed before them. */
   hasWelds?: true
   /** Tells a document that the sorting by text and headings does not know. */

@@ -48,6 +48,7 @@ export function installLogs(): void {
     name: 'WPS register',
     screen: 'wps',
     title: 'Import WPS register',
+    isNamedByWelds: true,
     extensions: TABLES,
     take: oneByOne(document => importLog('wps', document)),
   })
@@ -55,6 +56,7 @@ export function installLogs(): void {
     name: 'WPQ register',
     screen: 'welders',
     title: 'Import WPQ log',
+    isNamedByWelds: true,
     extensions: TABLES,
     take: oneByOne(document => importLog('wpq', document)),
   })

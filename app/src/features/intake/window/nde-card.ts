@@ -8,7 +8,7 @@ import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import { effectOf, lotMethod, nameOfResult, type Reason } from '../common/nde-results.ts'
 import { measuredColumns, overruled } from './measured-rows.ts'
 import { isNumberOfLog } from './nde-drawing.ts'
-import { daysOfMeasuring, examOf, type Header, type Item, type Row, resultsRead } from './nde-item.ts'
+import { daysOfMeasuring, examOf, type Header, type Item, type Row, rejectsLeft, resultsRead } from './nde-item.ts'
 import { ndeOverlooked } from './nde-overlooked.ts'
 import { otherProject } from './other-project.ts'
 import { addRowButton, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
@@ -65,11 +65,10 @@ function notApplied(item: Item, at: number): Html {
   const tokens = item.unmatched.map(({ token }) => token)
   const several = tokens.filter(isNumberOfLog)
   const unknown = tokens.filter(token => !isNumberOfLog(token))
-  const rejected = item.unmatched.filter(({ result }) => result === 'Reject').map(({ token }) => token)
-  const added = item.rows.filter(row => row.isAdded && row.result === 'Reject' && row.weldId)
+  const rejected = rejectsLeft(item)
   return html`${unknown.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unknown.join(', ')}.</p>`}
     ${several.length > 0 && html`<p class="problem">The weld log has them on other drawings or sheets, and nothing tells which are meant, so not applied: ${several.join(', ')}.</p>`}
-    ${rejected.length > added.length && html`<p class="problem"><b>Rejected: ${rejected.join(', ')}.</b> Add the weld here, or its reject is not in the weld log.</p>`}
+    ${rejected.length > 0 && html`<p class="problem"><b>Rejected: ${rejected.join(', ')}.</b> Add the weld here, or its reject is not in the weld log.</p>`}
     ${(several.length > 0 || item.data.drawing) && html`<div class="fields">${reviewField(item, at, 'drawing', 'Drawing of these welds', { list: 'ndeDrawings' })}</div>`}`
 }
 

@@ -59,6 +59,13 @@ export const resultsRead = ({ rows, unmatched }: Item): ReadResult[] => [
   ...unmatched,
 ]
 
+/** Welds that the report rejects and the log does not have, until the user has added them by their names there. */
+export function rejectsLeft({ rows, unmatched }: Item): string[] {
+  const rejected = unmatched.filter(({ result }) => result === 'Reject').map(({ token }) => token)
+  const added = rows.filter(row => row.isAdded && row.result === 'Reject' && row.weldId)
+  return added.length < rejected.length ? rejected : []
+}
+
 /** Those that are applied. */
 export const resultsOf = (item: Item) =>
   item.rows.filter(row => row.include && hasResult(row)).map(row => ({ weldId: row.weldId, ...examOf(item, row) }))

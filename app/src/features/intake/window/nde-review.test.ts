@@ -71,8 +71,15 @@ test('a reject whose weld is not in the log is named, and the weld added beside 
   const rows = ['2 Accept', '9 Reject']
     .map(row => row.split(' '))
     .map(([no, result]) => [no!, 'ISO-1', 'D101', result!])
-  await drop(app, { 'rt.pdf': await printed(ndeReport({}, rows)) })
+  const report = { 'rt.pdf': await printed(ndeReport({}, rows)) }
+  await drop(app, report)
   await app.page.waitForSelector('#review ::-p-text(Rejected: 9.)')
+  await app.act('review-save')
+  await app.hears('RT-101 rejects 9, which the weld log does not have.')
+  await app.act('undo')
+  await app.hears('Restored')
+  await drop(app, report)
+  await app.page.waitForSelector('#review')
   await app.act('review-add-row', { i: '0' })
   await app.page.keyboard.type('fw-1')
   await app.page.select('#review tbody tr:last-child [data-k=result]', 'Reject')

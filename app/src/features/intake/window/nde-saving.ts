@@ -1,14 +1,14 @@
 // Brings the ticked results into the weld log.
-import { plural } from '../../../base/kernel/common/text.ts'
+import { inShort, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
-import { showUndo } from '../../../base/page/toast.ts'
+import { showFailure, showUndo } from '../../../base/page/toast.ts'
 import { lotCase } from '../../welding/common/lot-checks.ts'
 import { lotsInOrder } from '../../welding/window/lots.ts'
 import { endCutOuts } from '../common/cut-outs.ts'
 import { applyTicked } from '../common/nde-results.ts'
-import { examOf, hasResult, type Item } from './nde-item.ts'
+import { examOf, hasResult, type Item, rejectsLeft } from './nde-item.ts'
 import { closeReview, type Problem } from './review.ts'
 
 export function saveNde(items: Item[]): Problem<Item> | undefined {
@@ -45,5 +45,12 @@ export function saveNde(items: Item[]): Problem<Item> | undefined {
       rejects.length > 0 ? ` — ${plural(rejects.length, 'reject')}` : ''
     }${isProgressive ? ': progressive examination is now flagged' : ''}`,
   )
+  for (const item of items.filter(({ include }) => include)) {
+    const left = rejectsLeft(item)
+    if (left.length > 0)
+      showFailure(
+        `${item.data.reportNo || item.document.file} rejects ${inShort(left)}, which the weld log does not have.`,
+      )
+  }
   return undefined
 }

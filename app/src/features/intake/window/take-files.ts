@@ -45,7 +45,10 @@ export async function takeDropped(files: readonly File[]): Promise<void> {
   // What asks nothing need not wait for open dialogs, but may open one with a question.
   for (const group of groups) if (documentKinds[group[0]]!.isFiled) await takeGroup(group, id)
   const reviewed = [...groups].filter(([kind]) => !documentKinds[kind]!.isFiled)
-  const place = ([kind]: Group) => (documentKinds[kind]!.hasWelds ? 0 : 1)
+  const place = ([kind]: Group) => {
+    const { isNamedByWelds, hasWelds } = documentKinds[kind]!
+    return isNamedByWelds ? 0 : hasWelds ? 1 : 2
+  }
   for (const group of reviewed.sort((a, b) => place(a) - place(b))) void inTurn(() => takeGroup(group, id))
 }
 

@@ -202,6 +202,7 @@ export function installWpqReview(): void {
     name: 'WPQ form',
     screen: 'welders',
     title: 'Upload WPQ forms (PDF, scan or Word)',
+    isNamedByWelds: true,
     extensions: ['pdf', 'docx'],
     take: reviewWpqs,
   })

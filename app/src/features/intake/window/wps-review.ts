@@ -110,6 +110,7 @@ export function installWpsReview(): void {
     name: 'WPS form',
     screen: 'wps',
     title: 'Upload WPS forms (PDF, scan or Word)',
+    isNamedByWelds: true,
     extensions: ['pdf', 'docx'],
     take: reviewWps,
   })
