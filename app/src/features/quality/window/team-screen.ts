@@ -191,8 +191,11 @@ async function editMember(staffId: string): Promise<void> {
     check: typed => datesInOrder(typed, member, ['from', 'to'], BACKWARDS),
   })
   if (!asked) return
+  // A colleague may have changed the others meanwhile.
+  const typed = (['role', 'from', 'to'] as const).filter(key => asked[key] !== member[key])
+  const changed = Object.fromEntries(typed.map(key => [key, asked[key]]))
   const project = proj()
-  project.team = project.team?.map(one => (one.staffId === staffId ? { ...one, ...asked, id: staffId } : one))
+  project.team = project.team?.map(one => (one.staffId === staffId ? { ...one, ...changed, id: staffId } : one))
   commit(project)
 }
 
