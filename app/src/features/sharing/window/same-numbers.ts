@@ -16,12 +16,13 @@ const NUMBERED = {
   receiving: ['receiving inspection', 'rcv-edit'],
   coatings: ['coating report', 'coat-edit'],
   testPacks: ['test pack', 'tp-open'],
+  punch: ['punch item', 'punch-edit'],
 } as const
 
 type Numbered = keyof typeof NUMBERED
 
 /** Series that go on by themselves. Numbers that others give may repeat, such as "NC-001" of findings in two audits. */
-const GIVEN_HERE = /^(AF|AUD|CA|CI|CR|IR|NCR|RFI|RI|TP)-\d{3,}$/
+const GIVEN_HERE = /^(AF|AUD|CA|CI|CR|IR|NCR|PL|RFI|RI|TP)-\d{3,}$/
 
 interface Entry {
   id: string

@@ -187,12 +187,16 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
   await twoMembers({ ...WELDS, client } as Partial<Database>, async (ann, bob) => {
     const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
     renameSync(dir, `${dir}-away`)
-    for (const { act, page } of [ann, bob]) {
-      await act('ncr-new')
-      await page.locator('#recordForm [name=title]').fill('Crack')
-      await act('save-record')
-      await page.waitForFunction(() => !document.querySelector('#modal[open]'))
-    }
+    for (const { act, page } of [ann, bob])
+      for (const [add, field] of [
+        ['ncr-new', 'title'],
+        ['punch-edit', 'description'],
+      ] as const) {
+        await act(add)
+        await page.locator(`#recordForm [name=${field}]`).fill('Crack')
+        await act('save-record')
+        await page.waitForFunction(() => !document.querySelector('#modal[open]'))
+      }
     await open(bob, '2')
     await bob.page.select('#weldForm [name=visual]', 'Reject')
     await bob.act('save-weld')
@@ -227,7 +231,9 @@ test('who worked offline learns of a weld that was deleted meanwhile, and of num
     await bob.page.waitForSelector(
       '#main ::-p-text(2 NCRs have the number NCR-001: “Crack”, “Crack”. Give each its own)',
     )
-    assert.doesNotMatch((await bob.texts('#main')).join(), /RFI-014/, 'the client counts his own')
+    const flags = (await bob.texts('#main')).join()
+    assert.match(flags, /2 punch items have the number PL-001/)
+    assert.doesNotMatch(flags, /RFI-014/, 'the client counts his own')
   })
 })
 
