@@ -10,6 +10,7 @@ export const BALTIC: Language = {
     welder: 'suvirintojas, metinātājs, keevitaja',
     'drawing no': 'brėžinys, brėžinio #, rasējums, rasējuma #, joonis, joonise #',
     'test date': '(bandymo|tikrinimo) data, pārbaudes datums, katsetamise kuupäev, kuupäev',
+    'valid until': 'galioja iki, derīgs līdz, kehtib kuni',
     material: 'medžiaga',
     size: 'matmenys, izmēri, mõõtmed',
     radiography: 'radiografin*, radiogrāfisk*, radiograafili*',

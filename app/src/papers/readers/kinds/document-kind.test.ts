@@ -264,4 +264,9 @@ Joint   Welder   WPS    Fit-Up   Sat   Unsat   Comments
     const log = visual.replace('VISUAL WELD INSPECTION', title)
     assert.equal(classify(log, '', null, printed(log)), 'weldlog', title)
   }
+  const films = `DEFTEST   Protocol RT 093
+Weld   Size         Welder   Film   IQI   Accept   Not accept
+Z9     114,3 x 4,5  S12      9/A    W13   +
+Z11    114,3 x 4,5  S12      11/A   W13            +`
+  assert.equal(classify(films, '', null, printed(films)), 'nde')
 })

@@ -50,10 +50,17 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
 
 /** It names an examination above a table of welds. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
 export const isTitledForm = (paper: Paper): boolean =>
-  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text)) && hasTableOfResults(paper)
+  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text) || listsFilms(paper)) && hasTableOfResults(paper)
 
 /** The form of a radiographer may have no title but his name. */
 const SOURCE = /\b(?:IR|SE)[- ]?(?:192|75)\b|\bIR \d+ CI\b/
+
+/** "Film   IQI   Density" */
+const listsFilms = ({ layout }: Paper): boolean =>
+  tables(layout).some(({ headers }) => {
+    const names = headers.map(headingInEnglish)
+    return [/\bfilms?\b/i, /\bIQI\b|penetrameter/i].every(name => names.some(header => name.test(header)))
+  })
 
 /** Some laboratories write to their client, and the results stand in the letter. */
 export const isReportInLetter = (paper: Paper): boolean => {

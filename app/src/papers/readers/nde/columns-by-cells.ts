@@ -116,8 +116,9 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
     return cells.length > 0 && HOLDS_RESULTS.some(holdsThem => holdsThem(column, isExplained)) ? [at] : []
   })
   const sure = headers.flatMap((header, at) => {
-    const areResults =
-      rows.length > 0 && rows.every(row => isWordOfResult(row[at]!) && /\p{L}{3}|^ok$/iu.test(row[at]!))
+    const isLetter = (cell: string) => /^\p{L}{1,3}$/u.test(cell) && isExplained(cell) && !OTHER_LETTERS.test(header)
+    const isWord = (cell: string) => isWordOfResult(cell) && /\p{L}{3}|^ok$/iu.test(cell)
+    const areResults = rows.length > 0 && rows.every(row => isWord(row[at]!) || isLetter(row[at]!))
     return areResults && !columns.conditions.includes(at) && !OF_WELDING.test(header) ? [at] : []
   })
   const rejecting = headers.flatMap((_, at) => {
@@ -131,6 +132,9 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
   // Of a checklist the last column sums up the others.
   return rejecting.length > 0 ? rejecting : isChecklist(headers, sure) ? sure.slice(-1) : sure
 }
+
+/** "Bed." over "G   G   U" has results where "G = Godkänd, U = Underkänd", but a welder may be called U, too. */
+const OTHER_LETTERS = /weld|stamp|type|class|grade|side|process|pos\b|position/i
 
 /** "External fillet   Internal fillet" have a result each. */
 const isChecklist = (headers: readonly string[], sure: readonly number[]): boolean =>

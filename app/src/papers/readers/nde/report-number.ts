@@ -7,13 +7,13 @@ const OTHER_WORD =
 
 /** None of the form's own numbers, "1. Client", of a day, "2 May 2024", nor a letter that is explained, "R = Reject". */
 const NONE = String.raw`\d{1,2}\. \p{Lu}|\d{1,2} (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)|\w+ ?=`
-/** "KTI / LPT / 1147" */
-const PARTED = String.raw`(?:[A-Z]{2,5} \/ (?=[A-Z]{2,5} \/|\d))*`
+/** "KTI / LPT / 1147", "SBI / NC174 / RT / 061" */
+const PARTED = String.raw`(?:[A-Z]{2,5}\d{0,4} \/ (?=[A-Z]{2,5}\d{0,4} \/|\d))*`
 /** What follows the letters of "LP 045/26", "CAC 24-R-0519", "SWT 4471", "R 22841" and "PT 24 0533" */
 const BEHIND_LETTERS = String.raw`\d+ ?[/-] ?(?:[A-Z]-)?\d|\d\d\.\d{4}\b|\d{5}|(?!20)\d{4}(?!\w)|\d\d \d{4}\b`
 const LETTERS = String.raw`(?:(?!${OTHER_WORD})\p{L}{1,4}(?:-[a-z]{1,3})? (?=${BEHIND_LETTERS}))?`
-/** The rest of "PT 24 0533", "LP 61 / 2024" and "GCT / 1190 / DPT" */
-const REST = String.raw`(?:(?<=^[a-z]+ \d\d) \d{4}\b| \/ (?:20\d\d|[RUMPV]T|DPT|LPT?|[DL]PI|MPI|PMI|PWHT)\b)?`
+/** The rest of "PT 24 0533", "RX 22 / 1458", "LP 61 / 2024", "GCT / 1190 / DPT" and "SITS / PT / 0229 / 25-26" */
+const REST = String.raw`(?:(?<=^[a-z]+ \d\d) (?:\/ )?\d{4}\b| \/ (?:20\d\d|\d\d-\d\d\b|[RUMPV]T|DPT|LPT?|[DL]PI|MPI|PMI|PWHT)\b)?`
 const REPORT_NUMBER = new RegExp(`^(?!${NONE})${PARTED}${LETTERS}${NUMBERED.source.slice(1)}${REST}`, 'iu')
 
 /** "PWHT REPORT   Doc. No.: USHT-PWHT-0316", but beside "Report No." it is that of the form. */
@@ -50,8 +50,9 @@ export const numberLabelled = (...texts: readonly string[]): string =>
     })
     .find(value => /\d/.test(value) && !toISO(value) && !NO_REPORT.test(value)) ?? ''
 
-/** "Remarks: W-14 R1, see report no. 141" */
-const OF_OTHERS = /^\s*(?:remarks?|notes?|comments?)\b.*$/gim
+/** "Remarks: W-14 R1, see report no. 141", also on the line below "Remarks" */
+const OF_OTHERS =
+  /^\s*(?:remarks?|notes?|comments?)\b(?:\W*(?:remarks?|notes?|comments?)?\W*\n(?!.*\breport (?:no|number)\b)(?:\S+ )+\S+$|.*$)/gim
 
 /** Of the laboratory: ISO/IEC 17025. "Rep. No." may head the repairs, and "2024. 03. 19" is a day. */
 const NO_REPORT = /^(?:(?:19|20)\d\d|170[12]\d|9712|9001|R\d)$/
@@ -103,18 +104,18 @@ function inCorner(text: string): string {
   const top = lines(text).slice(0, 3)
   const number = /^\D+\s{2,}((?:[A-Z]{1,3}[ -]?)?\d{4,6})$/.exec(top[0] ?? '')?.[1]
   const codes = top.map(line => /^\D+\s{2,}((?=\S*\d{3})[A-Z]{1,5}(?:[/-][A-Z\d]+)+)$/.exec(line)?.[1])
-  const named = cellsOnTop(text, 5).map(cell => /^(?:[A-Z]{2,5}|[\d-]{9,14}) no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
+  const named = cellsOnTop(text, 5).map(cell => /^(?:[A-Z]{2,5}\.?|[\d-]{9,14}) no\.? ?(\d{3,6})$/i.exec(cell)?.[1])
   return [number, ...codes, ...named].find(Boolean) ?? ''
 }
 
-/** "Skeena NDT Services   UT-24-0331", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
+/** "Skeena NDT Services   UT-24-0331", "PV N° : RX 22 / 1458", "Certificate   RX 1442/24", "Sichtprüfung VT-0388": it stands for itself. */
 const byMethod = (text: string): string =>
   cellsOnTop(text, 6)
     .map(cell => WITH_METHOD.exec(cell)?.[0] ?? '')
     .find(number => /\d{3}/.test(number)) ?? ''
 
 const WITH_METHOD =
-  /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|AUT|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+(?=$| )/
+  /(?<=^|[\s#])(?:[A-Z\d]{1,8}[-/]){0,3}?(?:[RUMPV]T|VI|RX|US|PA(?:UT)?|AUT|LPT?|MPI?|[LD]PI|PMI|HT)(?:[-/][A-Z]{1,3})?(?:(?:[-/]| (?=\d{2,}))(?=\S*\d{3})[\w/-]+| \d\d \/ \d{3,5})(?=$| )/
 
 /** "PWI-V-2307" alone on its line below the title */
 const alone = (text: string): string =>

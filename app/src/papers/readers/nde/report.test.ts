@@ -1508,6 +1508,11 @@ test('a report has its number beside its title, whatever stands before it', () =
     ['VT-1187-03', 'Kestrel Piping   VISUAL WELD INSPECTION   VT-1187-03'],
     ['PX 44817', 'HARROW CREEK X-RAY LTD.   PX 44817\nREPORT'],
     ['GA-0144', 'PAUT REPORT   Doc. No.: GA/F-05 Rev 2\nReport No.   Date\nGA-0144      20/03/2025'],
+    ['SBI / NC174 / RT / 061', 'REPORT NO :   SBI / NC174 / RT / 061'],
+    ['SITS / PT / 0229 / 25-26', 'REPORT NO : SITS / PT / 0229 / 25-26   DATE : 09-02-2026'],
+    ['RX 22 / 1458', 'CONTRÔLES   PV N° : RX 22 / 1458\nPROCÈS-VERBAL DE CONTRÔLE RADIOGRAPHIQUE'],
+    ['0218', 'Sl. No. 0218   RADIOGRAPHIC TEST REPORT   Date: 28.01.2025'],
+    ['MT-25-0093', 'MT REPORT   MT-25-0093\nComments\nVT: own report VT-25-0071.'],
     ['US-0316', 'PWHT REPORT   Doc. No.: US-0316 Rev 2\nJoint No.   Chart No.\nSW-03      0316-A'],
   ] as const)
     assert.equal(parseNDEReport(text).reportNo, number)
@@ -1766,4 +1771,52 @@ Item No.   Tunnus         Result
 2          9              Rej
 3          12             Acc`
   assert.deepEqual(read(text, known).rows, { 'P-1/8': 'Accept', 'P-1/9': 'Reject', 'P-1/12': 'Accept' })
+})
+
+test('a stamp over blank rows rejects no weld, and a remark is about the weld in whose drawn row it stands', () => {
+  const rows = [
+    ['No.', 'Weld', 'Acc.', 'Rep.', 'Cut', 'Remarks'],
+    ['1', 'W-1', '√', '', '', 'within code'],
+    // Its text stands a little higher than the number of its weld.
+    ['', '', '', '', '', 'Crack in root. Cut out'],
+    ['2', 'W-2', '', '', '√', 'and reweld'],
+    ['3', 'W-3', '√', '', '', ''],
+    ['4', '', '', 'Sadeem Technical', 'Dec 2025', ''],
+    ['5', '', '', 'Received', '', ''],
+  ]
+  const lines = rows.map((texts, at) => {
+    const row = at > 2 ? at - 1 : at
+    const cells = texts.flatMap((s, column) => {
+      const grid = { table: 1, columns: [column, column] as [number, number], rows: [row, row] as [number, number] }
+      return s ? [{ s, x0: 40 + 90 * column, x1: 40 + 90 * column + 4 * s.length, grid }] : []
+    })
+    return { text: texts.filter(Boolean).join('   '), cells, y: 700 - 15 * at, table: 1 }
+  })
+  const text = lines.map(line => line.text).join('\n')
+  const found = read(text, log('/W-1', '/W-2', '/W-3'), [{ page: 1, lines }])
+  assert.deepEqual(found.rows, { '/W-1': 'Accept', '/W-2': 'Reject', '/W-3': 'Accept' })
+})
+
+test('a letter that the legend explains is a result under any heading, and a dated repair is that of its weld', () => {
+  const text = `RT REPORT   Report No. RT-9
+Weld      Film   Bed.   Notes
+W-1       A B    G
+W-2       A B    U      Root open
+W-2 R1    A B    G      after repair of 31.05.
+G = accepted   U = rejected`
+  assert.deepEqual(read(text, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': 'Repaired - Accept' })
+  // Nor is a stamp one.
+  const stamps = text.replace('Bed. ', 'Stamp')
+  assert.equal(read(stamps, log('/W-1', '/W-2')).rows['/W-1'], '')
+})
+
+test('names of pictures below a note on an accepted weld leave it accepted', () => {
+  const text = `PAUT REPORT   Report No. UT-9
+Weld   Length   Disposition
+6      44.0     Reject
+7      44.0     Accept
+
+Comments: Coverage at weld 7 limited by elbow.
+MS101_1_W6_90   MS101_1_W6_270`
+  assert.deepEqual(read(text, log('/6', '/7')).rows, { '/6': 'Reject', '/7': 'Accept' })
 })

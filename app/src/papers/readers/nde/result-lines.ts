@@ -260,5 +260,6 @@ const isSigned = (cells: readonly string[]): boolean =>
 const SIGNING = /^(?:operator|qualification|signature|name|date|level|stamp|position|company)\W*$/i
 const NAMED = new RegExp(`^(?=\\S+ )${PERSON.source}(?:,.*)?$`, 'u')
 
-/** A length, a reading, or several words */
-const NO_RESULT = /^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$|^\d*[.,:]\d+$|^\S+(?: \S+){3}/
+/** A length, a reading, several words, or a name like "MS101_W6_270" */
+const NO_RESULT =
+  /^(?!re[jp])(?=\S*\d\S*\d)\S{5,}$|^\d+(?:[.,]\d+)? ?(?:mm|cm|m|in|["”″])$|^\d*[.,:]\d+$|^\S+(?: \S+){3}/i

@@ -15,7 +15,7 @@ import {
   weldColumn,
 } from './result-columns.ts'
 import { resultInWords, statedInWords } from './results.ts'
-import { verdictOfRow } from './row-verdict.ts'
+import { DEFECT, verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
 import { verdictOfObservation } from './sentences.ts'
 import { isOfWeld } from './unknown-columns.ts'
@@ -81,6 +81,13 @@ const SENTENCE = /^\p{Lu}\p{Ll}+(?: \S+)+ \p{Ll}+\.$/u
 /** "Thermocouples   4" below "Drawing   Weld" and W-11: a drawing has a number, and the welds have letters. */
 const isOfOther = (cells: string[], { weld, drawing }: Columns, { isLettered = false }: Place): boolean =>
   isLettered && /^\d+\b/.test(cells[weld] ?? '') && /^\p{L}{4}\D*$/u.test(cells[drawing] ?? '')
+
+/** "RECEIVED" and "DEPT. 04 DEC 2025" of a stamp over the blank rows tick nothing. */
+function isStamped(cells: string[], { accepts, rejects, results }: Columns): boolean {
+  const marks = [...accepts, ...rejects, ...results].flatMap(at => cells[at] || [])
+  const isWord = (text: string) => /^\p{Lu}[\p{L}\d. ]{4,}$/u.test(text) && !DEFECT.test(text)
+  return rejects.length > 0 && marks.length > 0 && marks.every(text => isWord(text) && verdictOf(text) === 'Unclear')
+}
 
 /** Under "Iso sheet" it may be the sheet alone. */
 function drawingIn(cells: string[], { drawing, sheet }: Columns): string {
@@ -162,6 +169,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       (isAlone && OF_ALL.test(text)) ||
       (SENTENCE.test(text) && resultInWords(line) !== 'Reject')
     if (!isWeld && isFoot) return 'footer'
+
+    if (!isWeld && isStamped(cells, columns)) return 'footer'
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''

@@ -4,6 +4,7 @@ import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import { withDrawingColumn } from './drawing-column.ts'
+import { withDrawnRows } from './drawn-rows.ts'
 import type { Finding } from './findings.ts'
 import { type KnownWeld, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -58,7 +59,7 @@ export function findingsInTables(
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
-      return mendedRows(table, columns, prefixes).map((cells, at): TableRow => {
+      return mendedRows(withDrawnRows(table, columns), columns, prefixes).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
         // It may be of another weld than the one above.
