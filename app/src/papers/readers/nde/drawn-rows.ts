@@ -3,7 +3,7 @@
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { ResultColumns } from './result-columns.ts'
 
-/** With what stands above a weld's number in its own row beside that number. */
+/** With the remarks that stand above a weld's number in its own row beside that number. */
 export function withDrawnRows(table: LayoutTable, columns: ResultColumns & { weld: number }): LayoutTable {
   const rows = table.rows.map(cells => [...cells])
   const places = table.lines.map(line => cellsOf(line).flatMap(({ grid }) => grid ?? []))
@@ -13,8 +13,8 @@ export function withDrawnRows(table: LayoutTable, columns: ResultColumns & { wel
     const isOwn = places[at].every(cell =>
       places[own]?.some(({ table, rows }) => table === cell.table && rows.join() === cell.rows.join()),
     )
-    const isFree = (text: string, column: number) => !text || !rows[own]![column] || columns.remarks.includes(column)
-    if (own === -1 || !isOwn || !cells.every(isFree)) return
+    const isRemark = cells.every((text, column) => !text || columns.remarks.includes(column))
+    if (own === -1 || !isOwn || !isRemark) return
     rows[own] = rows[own]!.map((text, column) => [cells[column], text].filter(Boolean).join(' '))
     rows[at] = cells.map(() => '')
   })
