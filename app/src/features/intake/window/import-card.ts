@@ -6,6 +6,7 @@ import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { weldName } from '../../welding/common/named-weld.ts'
+import type { SortedDocument } from '../common/channels.ts'
 import type { ImportLine, Trial } from '../common/import-trial.ts'
 import { changedLines, type LineGroup } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
@@ -46,6 +47,10 @@ export interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   group: string
 }
 
+/** Its welds would write their steels and revisions over those of the procedures. */
+export const isWeldLogInstead = (kind: ImportKind, document: SortedDocument): boolean =>
+  document.kind === 'weldlog' && (kind === IMPORT_KINDS.wps || kind === IMPORT_KINDS.wpq)
+
 export function importCard(item: Import, at: number): Html {
   const { kind, sheets, sheet, groups, document } = item
   const shown = groups.find(({ key }) => key === item.group) ?? groups[0]
@@ -57,6 +62,9 @@ export function importCard(item: Import, at: number): Html {
     `Rows found: ${sheet.rows.length.toLocaleString('en')}`,
     becomes(item),
     html`${
+      isWeldLogInstead(kind, document) &&
+      html`<p class="problem">This looks like a weld log, not a ${kind.title}. Cancel, and import it in the weld log.</p>`
+    }${
       sheets.length > 1 &&
       html`<div class="fields">${field(
         'Sheet',

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { utils, write } from '@e965/xlsx'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { database, weld } from '../../welding/testing/records.ts'
+import { database, weld, wps } from '../../welding/testing/records.ts'
 import { drop, printed, tableOf } from '../testing/papers.ts'
 
 const workbook = (sheets: Record<string, string[][]>): Uint8Array => {
@@ -45,6 +45,19 @@ test('dropped logs are imported one after the other, each with one step back', a
   await app.act('undo')
   assert.deepEqual((await app.saved()).continuity, [])
   assert.equal((await app.saved()).welds.length, 2)
+})
+
+test('a weld log that is chosen as the register of procedures changes none of them', async () => {
+  await using app = await openApp({
+    data: database({ wps: [wps('WPS-1', { pNos: '1' })] }),
+    dialogs: { open: ['log.csv'] },
+  })
+  const log = 'ISO No;Weld No;Material;WPS;Welder;Date Welded\nISO-1;1;A106-B;WPS-1;D101;2026-06-01\n'
+  writeFileSync(join(app.folder, 'log.csv'), log)
+  await app.act('wpslog-upload')
+  await app.page.waitForSelector('#review ::-p-text(looks like a weld log, not a WPS register)')
+  await app.act('review-save')
+  assert.equal((await app.saved()).wps[0]!.pNos, '1')
 })
 
 test('what is said while the next review stands open can be closed, and taken back', async () => {

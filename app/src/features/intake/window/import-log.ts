@@ -17,7 +17,7 @@ import type { WeldRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { type ImportLine, tryImport } from '../common/import-trial.ts'
 import { withKnownNames } from '../common/scanned-names.ts'
-import { type Import, importCard } from './import-card.ts'
+import { type Import, importCard, isWeldLogInstead } from './import-card.ts'
 import { labelsOf, lineGroups } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
@@ -39,7 +39,7 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
   if (!sheet) return showFailure(`${file}: no table could be read`)
   const item: Import = {
     ...{ document, kind, sheets, sheet, data: sheet.columns },
-    include: true,
+    include: !isWeldLogInstead(kind, document),
     missing: new Set(namelessFields(kind, sheet)),
     ...{ rows: [], groups: [], group: '' },
     isLastWord: false,
