@@ -58,6 +58,8 @@ async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
     // A blank form must not hold up the others.
     const missing = missingIn(found)
     if (read.basis === 'Prequalified') missing.delete('pqr')
+    // By ASME IX a procedure is for all diameters, and need not say so.
+    if (read.code.startsWith('ASME')) missing.delete('diaQual')
     return { document, page, include: !empty, data: withLimits('show', read, ...LIMITS), missing }
   })
   await review<WpsItem>({
