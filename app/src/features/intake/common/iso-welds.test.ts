@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld } from '../../welding/testing/records.ts'
-import { blanksFilled, isoCards, wallOf } from './iso-welds.ts'
+import { blanksFilled, isoCards, shareLineClasses, wallOf } from './iso-welds.ts'
 import { numberWelds } from './welds-in-place.ts'
 
 const joint = (fields: Partial<IsoWeld> = {}): IsoWeld => ({
@@ -30,6 +30,20 @@ const document = {
   kind: 'iso',
   text: 'PIPE, SMLS, 80, A106 GR B\nSOCKET WELDS PER B16.11',
 } as const
+
+test('a drawing tells the class that stands within the line number of another', () => {
+  const lines = ['0P-4-PL-D5N-7848', 'LINE NUMBER 6"-CW-1680-D5N', '1P-2-FG-A1A-9010']
+  const cards = lines.flatMap(text => isoCards({ ...document, text }, [], []))
+  shareLineClasses(cards)
+  assert.deepEqual(
+    cards.map(({ header, missing }) => [header.lineClass, missing.has('lineClass')]),
+    [
+      ['D5N', false],
+      ['D5N', false],
+      ['', true],
+    ],
+  )
+})
 
 test('each sheet is a card, with joints, walls and notes as a welder needs them', () => {
   const welds = [

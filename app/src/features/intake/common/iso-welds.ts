@@ -83,6 +83,17 @@ export function isoCards(
   })
 }
 
+/** The class stands within 0P-4-PL-D5N-7848: another drawing of the package, 6"-CW-1680-D5N, tells that it is one. */
+export function shareLineClasses(cards: readonly IsoCard[]): void {
+  const lineClasses = [...new Set(cards.map(({ header }) => header.lineClass))].filter(Boolean)
+  if (lineClasses.length === 0) return
+  for (const { document, header, missing } of cards) {
+    if (header.lineClass) continue
+    header.lineClass = parseIso(document.text, { lineClasses }).lineClass
+    if (header.lineClass) missing.delete('lineClass')
+  }
+}
+
 /** What the text tells of all sheets. */
 function headerOf(read: IsometricDrawing, { text, file }: SortedDocument): IsoHeader {
   const { drawing, sheet, revision, lineClass, size, thk, material } = read

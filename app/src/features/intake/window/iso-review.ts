@@ -16,7 +16,7 @@ import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { type IsoHeader, isoCards, wallOf } from '../common/iso-welds.ts'
+import { type IsoHeader, isoCards, shareLineClasses, wallOf } from '../common/iso-welds.ts'
 import { numberWelds } from '../common/welds-in-place.ts'
 import {
   type IsoSource,
@@ -82,6 +82,7 @@ async function itemsIn(documents: readonly SortedDocument[]): Promise<Item[]> {
   const lineClasses = (proj().settings.lineClasses ?? []).map(({ lineClass }) => lineClass)
   const read = (document: SortedDocument) => isoCards(document, pages.get(document) ?? [], lineClasses)
   const cards = (await eachInTurn(documents, read)).flat()
+  shareLineClasses(cards)
   numberWelds(cards, pWelds())
   const items = cards.map(
     ({ header, rows, ...card }): Item => ({
