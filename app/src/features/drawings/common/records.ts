@@ -23,7 +23,10 @@ export interface DrawingRecord {
   status: string
   title: string
   notes: string
-  /** The revision that its welds were made to, where the current one is an as-built and was drawn after them. */
+  /**
+   * The revision that its welds were made to, where the current one is an as-built and was drawn after them. Empty: each
+   * is in order as it was made.
+   */
   builtTo?: string
   /** Earlier revisions, oldest first. */
   history: EarlierRevision[]

@@ -53,7 +53,7 @@ test('welds that a log puts on an older revision need no check once that is know
   await page.click('[data-act=save-record]')
   await page.click('.question [value=yes]')
   await page.waitForFunction(() => !document.querySelector('[data-act=dwg-ack]'))
-  assert.deepEqual((await app.saved()).drawings[0]!.builtTo, '1')
+  assert.equal((await app.saved()).drawings[0]!.status, 'As-built')
 })
 
 test('a later isometric raises the register, and a revision that is taken back stays so', async () => {

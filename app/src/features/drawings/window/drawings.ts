@@ -71,7 +71,7 @@ async function builtTo(drawing: DrawingRecord, status: string): Promise<string |
   if (status !== AS_BUILT || length === 0) return undefined
   const question = `Was rev ${drawing.rev} drawn after the welds were made? ${plural(length, 'weld')} then need no check against it.`
   const isDrawnAfter = await askConfirm(question, { ok: 'Yes, it shows them as made', cancel: 'No, check them' })
-  return isDrawnAfter ? (drawing.history.at(-1)?.rev ?? '') : undefined
+  return isDrawnAfter ? '' : undefined
 }
 
 const COLUMNS: readonly Column<DrawingRecord>[] = [
