@@ -48,7 +48,7 @@ const LONGEST_WORD = 14
 function needsOf(heading: string, cells: readonly string[], { letters }: TableLook) {
   const pen = new OffscreenCanvas(1, 1).getContext('2d')!
   const widest = (texts: readonly string[]) => Math.max(0, ...texts.map(text => pen.measureText(text).width))
-  const widestWord = (text: string) => widest(text.split(/\s+/).flatMap(partsOf))
+  const widestWord = (text: string) => widest(text.split(/\s+(?!\/)/).flatMap(partsOf))
   const widestPart = (text: string) => widest(text.split(/\s+|(?<=-)/).flatMap(partsOf))
   // Words have their room also where they are bold.
   pen.font = `bold ${letters}px ${PAPER_FONTS}`

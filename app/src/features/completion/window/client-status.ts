@@ -12,6 +12,7 @@ import { toast } from '../../../base/page/toast.ts'
 import { PRODUCT } from '../../../base/product.ts'
 import { exportName } from '../../../base/reports/common/file-name.ts'
 import { isOpen, isSoon } from '../../itp/common/requests.ts'
+import { packsInOrder } from '../../test-packs/window/packs.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { doneText, type SystemCheck } from '../common/systems.ts'
@@ -78,7 +79,7 @@ const testPacks = (): Html | false =>
   table(
     'Test packs',
     ['Pack', 'System', 'Status', 'Test date'],
-    mine('testPacks').map(({ number, system, status, testDate, planned }) => [
+    packsInOrder().map(({ number, system, status, testDate, planned }) => [
       number,
       system,
       status,

@@ -1,6 +1,7 @@
 // The open project's test packs, with what is worked out of each: its welds, its readiness and its least test pressure.
 import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
+import { byName } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { drawFromTop, go, view } from '../../../base/kernel/window/screen.ts'
@@ -15,6 +16,8 @@ import type { TestPackRecord } from '../common/records.ts'
 
 /** The pack that the screen shows in place of the list. */
 let opened: string | undefined
+
+export const packsInOrder = (): TestPackRecord[] => byName(mine('testPacks'), ({ number }) => number)
 
 export const openedPack = (): TestPackRecord | undefined => mine('testPacks').find(({ id }) => id === opened)
 

@@ -15,7 +15,7 @@ import { needSig, SIG_TYPES, sigBadges, sigsFor } from '../../quality/window/sig
 import { signFlow } from '../../quality/window/signing.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { isOpenPunch, PUNCH_CATEGORIES, type PunchRecord } from '../common/records.ts'
-import { openedPack, packById } from './packs.ts'
+import { openedPack, packById, packsInOrder } from './packs.ts'
 
 const DISCIPLINES = [
   'Piping',
@@ -31,7 +31,7 @@ const DISCIPLINES = [
 
 /** For a field that names a pack. Two members of a team can both have made TP-004: the system tells them apart. */
 export function packChoices(chosen?: string): Choice[] {
-  const packs = mine('testPacks')
+  const packs = packsInOrder()
   const choices: Choice[] = packs.map(({ id, number, system }) => [id, [number, system].filter(Boolean).join(' · ')])
   const isOther = chosen && !packs.some(({ id }) => id === chosen)
   return [['', ''], ...choices, ...(isOther ? [[chosen, packById(chosen)?.number ?? '(deleted pack)'] as const] : [])]

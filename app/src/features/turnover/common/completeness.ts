@@ -16,7 +16,7 @@ import { selectedShare } from '../../welding/common/nde-selection.ts'
 import { openNde } from '../../welding/common/open-nde.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { proceduresOf } from './procedures.ts'
-import type { TurnoverScope } from './scope.ts'
+import { punchIn, type TurnoverScope } from './scope.ts'
 
 export interface CompletenessCheck {
   label: string
@@ -72,11 +72,8 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
     welders.filter(({ quals }) => quals.some(({ doc }) => doc)).map(({ stamp }) => stampKey(stamp)),
   )
   const certified = new Set(systemsMc.filter(({ mc }) => mc).map(({ system }) => system))
-  const packIds = new Set(packs.map(({ id }) => id))
-  const known = new Set(records.testPacks.map(({ id }) => id))
-  const punch = records.punch.filter(
-    ({ category, packId = '' }) =>
-      (category === 'A' || category === 'B') && (packIds.has(packId) || !known.has(packId)),
+  const punch = punchIn(scope, records.punch, records.testPacks).filter(
+    ({ category }) => category === 'A' || category === 'B',
   )
   return [
     ofWelds('Welds complete and visually accepted', welds, isUnfinished),

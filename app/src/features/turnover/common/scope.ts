@@ -6,7 +6,7 @@ import { systemsOf, weldsBySystem } from '../../completion/common/systems.ts'
 import type { FlangeJointRecord } from '../../flange-joints/common/records.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { isNamedIn } from '../../ncrs/common/ncr-welds.ts'
-import type { TestPackRecord } from '../../test-packs/common/records.ts'
+import type { PunchRecord, TestPackRecord } from '../../test-packs/common/records.ts'
 import { byDrawing } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 
@@ -30,8 +30,6 @@ export interface TurnoverScope {
   label: string
   /** All registers of the project go into the book, and not only what belongs to its welds. */
   isWhole: boolean
-  /** The only system that it covers. */
-  system?: string
   /** Those of its welds and test packs. */
   systems: readonly string[]
   /** By drawing and number. */
@@ -80,7 +78,7 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
     wps: distinct(texts(welds, 'wps')),
   }
   const systems = system ? [system] : systemsOf(isWhole ? records : { welds, testPacks: packs, systemsMc: [] })
-  return { label, isWhole, system, systems, welds, drawings, packs, joints, ...named }
+  return { label, isWhole, systems, welds, drawings, packs, joints, ...named }
 }
 
 const distinct = (names: readonly string[]): string[] => [...new Set(names)].filter(Boolean).sort(NUMCMP)
@@ -114,6 +112,19 @@ function chosenWelds(
     return { label: `Drawings: ${names.join(', ')}`, isIn: ({ drawing }) => keys.has(nameKey(drawing)) }
   }
   return { label: 'Whole project' }
+}
+
+/** In the order of their numbers. One that names no test pack and no system may be about any. */
+export function punchIn(
+  { isWhole, packs, systems }: Pick<TurnoverScope, 'isWhole' | 'packs' | 'systems'>,
+  punch: readonly PunchRecord[],
+  testPacks: readonly TestPackRecord[],
+): PunchRecord[] {
+  const own = new Set(packs.map(({ id }) => id))
+  const all = new Set(testPacks.map(({ id }) => id))
+  const isIn = ({ packId = '', system }: PunchRecord) =>
+    own.has(packId) || (!all.has(packId) && (!system || systems.includes(system)))
+  return byName(punch, ({ number }) => number).filter(item => isWhole || isIn(item))
 }
 
 /** Whether a place, as people write it, is on one of the scope's drawings. */

@@ -6,7 +6,7 @@ import type { WeldingSettings } from '../../welding/common/records.ts'
 import { exam, project, weld, wps } from '../../welding/testing/records.ts'
 import { outstanding, toCompleteness } from './completeness.ts'
 import { moved, toKeys } from './layout.ts'
-import { isPlaceIn, type ScopeChoice, toScope } from './scope.ts'
+import { isPlaceIn, punchIn, type ScopeChoice, toScope } from './scope.ts'
 
 const welds = [
   weld(1, { drawing: 'ISO-1', system: 'Steam' }),
@@ -73,6 +73,19 @@ test('a place belongs to the scope when it names one of its drawings', () => {
     places.map(place => isPlaceIn(scope, place)),
     [true, true, false, false],
   )
+})
+
+test('a punch item that names no test pack belongs to the book of its system, or to any', () => {
+  const punch = [
+    ...[{ packId: 'TP-1' }, { packId: 'TP-2' }, { system: 'Steam' }, { system: 'Water' }, {}, { packId: 'deleted' }],
+  ].map((fields, at) => ({ id: `${at}`, projectId: 'p', number: `${at}`, ...fields }))
+  const inBook = (choice: Partial<ScopeChoice>) =>
+    punchIn(scopeOf(choice), punch, testPacks)
+      .map(({ id }) => id)
+      .join('')
+  assert.equal(inBook({}), '012345')
+  assert.equal(inBook({ scope: 'pack', pack: 'TP-1' }), '0245')
+  assert.equal(inBook({ scope: 'system', system: 'Water' }), '1345')
 })
 
 const nothing = { welds, punch: [], testPacks, systemsMc: [], consumables: [], materials: [] }

@@ -22,7 +22,7 @@ import { signedLabel } from '../../quality/window/signatures.ts'
 import { packReportHtml } from '../../test-packs/window/pack-report.ts'
 import { packById } from '../../test-packs/window/packs.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { isPlaceIn, type TurnoverScope } from '../common/scope.ts'
+import { isPlaceIn, punchIn, type TurnoverScope } from '../common/scope.ts'
 import { longTable, nameCell, onePage, type SectionPart, TO_SECTIONS } from './sections.ts'
 
 /** A section whose every record is a part of its own, with the page that the record has anyway. */
@@ -85,10 +85,7 @@ function installFindings(): void {
   TO_SECTIONS.punch = {
     label: 'Punch list',
     parts(scope) {
-      const packs = new Set(scope.packs.map(({ id }) => id))
-      const rows = byName(mine('punch'), ({ number }) => number).filter(
-        ({ packId = '', system }) => scope.isWhole || packs.has(packId) || (system && system === scope.system),
-      )
+      const rows = punchIn(scope, mine('punch'), mine('testPacks'))
       return onePage(scope, {
         ...{ title: 'Punch list', heading: 'Punch list', noun: 'item', rows },
         body: () =>

@@ -1,10 +1,11 @@
 // What the turnover book covers.
-import { mine } from '../../../base/kernel/window/database.ts'
+
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render } from '../../../base/kernel/window/screen.ts'
 import { field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { mcSystems } from '../../completion/window/completion-state.ts'
+import { packsInOrder } from '../../test-packs/window/packs.ts'
 import { SCOPES, type ScopeChoice } from '../common/scope.ts'
 import { chosen } from './turnover-state.ts'
 
@@ -12,7 +13,7 @@ export function scopeForm(): Html {
   const { scope, pack, system, drawings } = chosen
   const pick = (name: keyof ScopeChoice, choices: Html) =>
     html`<select data-input="to-scope" data-k="${name}">${choices}</select>`
-  const packs = mine('testPacks').map(
+  const packs = packsInOrder().map(
     ({ id, number, system }) => [id, [number, system].filter(Boolean).join(' — ')] as const,
   )
   const systems = mcSystems()
