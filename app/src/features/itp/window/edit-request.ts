@@ -15,7 +15,7 @@ import { requestSettings } from './request-steps.ts'
 export async function editRequest(id?: string, proposed: Partial<InspectionRequest> = {}): Promise<void> {
   const request = mine('requests').find(one => one.id === id)
   if (id && !request) return
-  const usual = `${requestSettings().defaultNoticeHrs} h`
+  const usual = usualNotice()
   await editRecord({
     list: 'requests',
     id,
@@ -44,6 +44,21 @@ export async function editRequest(id?: string, proposed: Partial<InspectionReque
   })
 }
 
+const usualNotice = (): string => `${requestSettings().defaultNoticeHrs} h`
+
+/** Seen as soon as it is chosen. Another choice takes the place of the one before, but of nothing that was typed. */
+function chosenFromItp(rowId: string, typed: InspectionRequest): Partial<InspectionRequest> {
+  const rows = itpRows().map(({ row }) => row)
+  const isTyped = (key: 'activity' | 'notice') => !rows.some(row => row[key] === typed[key])
+  const activity = isTyped('activity') ? typed.activity : ''
+  const notice = isTyped('notice') ? typed.notice : usualNotice()
+  const values: Partial<InspectionRequest> = { rowId }
+  fillFromItp(values, { ...typed, activity, notice }, usualNotice())
+  // The choice itself is made.
+  delete values.rowId
+  return { activity, notice, ...values }
+}
+
 /** The plan knows the activity, who has to be there, and how long before. */
 function fillFromItp(values: Partial<InspectionRequest>, before: InspectionRequest | undefined, usual: string): void {
   const chosen = values.rowId && itpRows().find(({ row }) => row.id === values.rowId)
@@ -66,7 +81,7 @@ export function requestFields(request: InspectionRequest | undefined): readonly 
   const missing = rowId && !rows.some(([id]) => id === rowId) ? [[rowId, stored || rowId] as const] : []
   return [
     { k: 'ref', label: 'Request no.' },
-    { k: 'rowId', label: 'ITP activity', type: 'select', options: ['', ...missing, ...rows] },
+    { k: 'rowId', label: 'ITP activity', type: 'select', options: ['', ...missing, ...rows], fills: chosenFromItp },
     { k: 'activity', label: 'Activity (if not from the ITP)', full: true },
     { k: 'point', label: 'Point', type: 'select', options: POINT_CHOICES },
     { k: 'date', label: 'Planned date', type: 'date' },

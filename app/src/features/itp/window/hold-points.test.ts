@@ -66,6 +66,7 @@ test('a request is not closed past its signature, and a missed hold is not waive
   const request = async (row: string, result: string) => {
     await app.act('req-new')
     await page.select('[name=rowId]', row)
+    assert.notEqual(await page.$eval('[name=activity]', field => (field as HTMLInputElement).value), '')
     // The client would be asked to come at it, and no notice could be worked out.
     await page.type('[name=time]', '25:99')
     await page.click('[data-act=save-record]')
