@@ -65,6 +65,13 @@ test('welds of a log without systems belong to the system of their test pack', (
   assert.equal(told(ofSteam({ welds, testPacks: [pack] })).welds, '0/1: ISO-1 (ISO-1)')
 })
 
+test('a test pack that names no system has to be accepted for those of its welds', () => {
+  const pack = { id: 'tp', projectId: 'p', number: 'TP-1', drawings: 'ISO-1', status: 'Planned' } as const
+  const welds = [weld('1', { drawing: 'ISO-1', system: 'Steam' }), weld('2', { drawing: 'ISO-2', system: 'Steam' })]
+  assert.equal(told(ofSteam({ welds, testPacks: [pack] })).packs, '0/1: TP-1')
+  assert.equal(told(ofSteam({ welds, testPacks: [{ ...pack, drawings: 'ISO-3' }] })).packs, undefined)
+})
+
 test('a share of PMI that is examined leaves no weld open', () => {
   const sampled = project({ heatRules: [{ label: 'Alloy', pNos: '5A', pmi: true, pmiPct: '10' }] })
   const alloy = (done: boolean) => (_: unknown, at: number) =>

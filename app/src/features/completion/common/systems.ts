@@ -161,11 +161,26 @@ export function weldsBySystem(
   return found
 }
 
+/** A pack that was made for a drawing or a line class names no system: it tests those of its welds. */
+function packsBySystem(
+  welds: readonly WeldRecord[],
+  packs: readonly TestPackRecord[],
+): ReadonlyMap<string, readonly TestPackRecord[]> {
+  const found = Map.groupBy(packs, ({ system = '' }) => system)
+  const nameless = found.get('')
+  if (!nameless) return found
+  const heldBy = weldsOfPacks(welds)
+  for (const pack of nameless)
+    for (const system of new Set(Array.from(heldBy(pack), weld => weld.system)))
+      if (system) found.set(system, [...(found.get(system) ?? []), pack])
+  return found
+}
+
 /** What all systems share is worked out once. Answers the checks of each, in the order of the table. */
 export function systemStatus(records: SystemRecords): (system: string) => Steps<SystemCheck[]> {
   const { project, welds, testPacks } = records
   const weldsOf = weldsBySystem(welds, testPacks)
-  const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
+  const packsOf = packsBySystem(welds, testPacks)
   const { open } = openTreatment(project, welds)
   const nde = openNde(project)
   let ncrsOf: ReturnType<typeof ncrsAbout> | undefined
