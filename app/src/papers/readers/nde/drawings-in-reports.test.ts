@@ -70,12 +70,13 @@ test('in a workbook, too, what stands in a column tells that it has the drawings
 })
 
 test('a ditto mark repeats the drawing over the films between two welds', () => {
-  const report = `Isometric No.   Joint No.   Film   Observation   Decision
+  const report = (mark: string) => `Isometric No.   Joint No.   Film   Observation   Decision
 DG-012          J-5         0-1    NSD           Accepted
                             1-2    NSD           Accepted
--do-            J-6         0-1    POR           Accepted
+${mark.padEnd(15)} J-6         0-1    POR           Accepted
                             1-2    NSD           Accepted
-DG-013          J-2         0-1    NSD           Accepted`
-  const known = log('DG-012/J-5', 'DG-012/J-6', 'DG-013/J-2', 'DG-013/J-6')
-  assert.deepEqual(found(report, known), ['DG-012/J-5 A', 'DG-012/J-6 A', 'DG-013/J-2 A'])
+DG-013          J-2 y J-3   0-1    NSD           Accepted`
+  const known = log('DG-012/J-5', 'DG-012/J-6', 'DG-013/J-2', 'DG-013/J-3', 'DG-013/J-6')
+  for (const mark of ['-do-', '〃', 'Idem'])
+    assert.deepEqual(found(report(mark), known), ['DG-012/J-5 A', 'DG-012/J-6 A', 'DG-013/J-2 A', 'DG-013/J-3 A'], mark)
 })

@@ -164,7 +164,7 @@ function withoutDittos(rows: string[][]): string[][] {
   })
 }
 
-const DITTO = /^(?:["″”“„]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto)$/i
+const DITTO = /^(?:["″”“„〃々]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto|dto\.?|[ií]dem|同上)$/i
 
 const HEADING_LINES = 60
 

@@ -37,7 +37,7 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/(?<![A-Z\d])(([A-Z]{1,4}-?)\d{1,5}[A-Z]?)\/(?=\2\d)/g, '$1,')
   const several: string[] = []
   let prefix = ''
-  for (const part of text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)) {
+  for (const part of text.split(AND).filter(Boolean)) {
     // In "W-1, 2" both are of the same kind.
     const own = /^\d+[A-Z]?(?:-?R\d?)?$|^\d+ /.test(part) ? prefix + part : part
     const welds = rangeOf(own) ?? [own.replace(' ', '')]
@@ -57,6 +57,9 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   const letters = /^[A-Z]+(?=-)/.exec(weld)?.[0]
   return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
 }
+
+/** "S1 y S2" */
+const AND = /\s*(?:[,;&+]|\bAND\b|(?<=\d[A-Z]? )(?:Y|E|ET|UND|EN|OCH|OG|I|SI|ȘI|VE|JA|И)(?= [A-Z]*-?\d))\s*/
 
 const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/
 
