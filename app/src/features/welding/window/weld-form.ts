@@ -116,6 +116,7 @@ const ndeFields = (weld: WeldRecord, isNew: boolean): Html => html`
   ${field('Result', select('ndeResult', RESULTS, weld.ndeResult))}
   ${field('Report no.', textInput('ndeReport', weld.ndeReport))}
   ${field('NDE date', textInput('ndeDate', weld.ndeDate, { type: 'date' }))}
+  ${weld.ndeTech && html`<div class="field"><span>Examined by</span><p>${weld.ndeTech}</p></div>`}
   ${examEditor(weld, ruleMethod(weld) || 'RT')}`
 
 /** What the fields for WPS and welders suggest; each form has its own. */
