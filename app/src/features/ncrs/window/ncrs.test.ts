@@ -148,6 +148,19 @@ test('a weld that the client accepts as it is asks for no repair any more', asyn
   assert.deepEqual(told, ['infoNDEWeld W-5 rejected by HT (report HT-2), accepted as it is under NCR-001 ISO-1'])
 })
 
+test('of two welds 4 the one that is picked gives an NCR its drawing', async () => {
+  const welds = [weld('4', { drawing: 'ISO-1' }), weld('4', { id: 'other', drawing: 'ISO-2' })]
+  await using app = await openApp({ data: database({ welds }) })
+  await app.act('go', { v: 'ncr' })
+  await app.act('ncr-new')
+  await app.page.locator('[name=title]').fill('Undercut')
+  await app.page.locator('[name=weldNo]').fill('4 · ISO-2')
+  await app.page.click('[data-act=save-record]')
+  await closed(app)
+  const [ncr] = (await app.saved()).ncrs
+  assert.deepEqual([ncr?.weldNo, ncr?.location], ['4', 'ISO-2'])
+})
+
 test('an NCR that is deleted takes its e-mails along, and Undo brings both back', async () => {
   const ncrs = [newNcr({ id: 'a', projectId: 'p', ref: 'NCR-001', title: 'Crack' })]
   const message = {

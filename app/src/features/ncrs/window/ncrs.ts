@@ -18,6 +18,7 @@ import { targets } from '../../quality/common/plan.ts'
 import { isValid, needSig, sigBadges, sigsFor } from '../../quality/window/signatures.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
+import { weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { placedWeld } from '../common/ncr-welds.ts'
@@ -108,12 +109,7 @@ export async function editNcr(id?: string, proposed: Partial<NcrRecord> = {}): P
 }
 
 const below = (ncr: NcrRecord | undefined): Html => html`${staffNames()}
-  ${datalist(
-    'ncrWelds',
-    pWelds()
-      .slice(0, 3000)
-      .map(({ weldNo }) => weldNo ?? ''),
-  )}
+  ${datalist('ncrWelds', weldChoices(pWelds()))}
   ${
     ncr
       ? html`${sigBadges('ncr', ncr.id)}
@@ -136,9 +132,10 @@ async function checkNcr(values: Partial<NcrRecord>, before: NcrRecord | undefine
     // Closed again one day, it must not keep the day of its first closure.
     values.closedDate ??= ''
   }
-  const [weld, other] = pWelds().filter(({ weldNo }) => weldNo && weldNo === now.weldNo)
-  // Of two welds 4 on two drawings nobody can tell which it is.
-  if (weld && !other && !now.location) values.location = placeOf(weld)
+  // Of two welds 4 on two drawings the list has "4 · ISO-1"; of a bare 4 nobody can tell which it is.
+  const { weld } = weldNamed(now.weldNo ?? '', pWelds())
+  if (weld && weld.weldNo !== now.weldNo) values.weldNo = weld.weldNo
+  if (weld && !now.location) values.location = placeOf(weld)
   const closedDate = values.closedDate ?? now.closedDate
   const wrong = `Closed on ${closedDate}, before it was raised on ${now.date}`
   return datesInOrder({ ...now, closedDate }, before, ['date', 'closedDate'], wrong)
