@@ -16,7 +16,7 @@ export function columnsByCells<Named extends Columns>(
   const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, named), legend)
   if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
   const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns)))
-  const decided = withDecision(parts, withoutStages(parts, ticked))
+  const decided = withDecision(parts, withoutInitials(parts, withoutStages(parts, ticked)))
   return { ...decided, isForEachView: haveViewsResults(parts, decided) }
 }
 
@@ -206,21 +206,39 @@ function withoutStages<Named extends Columns>(parts: readonly Part[], columns: N
   return { ...columns, results: others(results), evaluations: others(evaluations), stage: stages[0] }
 }
 
+/** "LB" under "Root pass" and "Final" tells who looked at the weld, and "Status" what came of it. */
+function withoutInitials<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const { accepts, results, evaluations } = columns
+  const rows = rowsOfWelds(parts, columns)
+  const areInitials = (at: number) => {
+    const cells = rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
+    const initials = cells.filter(cell => /^\p{Lu}{2,3}$/u.test(cell) && verdictOf(cell) === 'Unclear')
+    return initials.length > 0 && initials.length > cells.length / 2
+  }
+  const deciding = evaluations.filter(at => rows.every(row => isResult(row[at])))
+  const signed = [...accepts, ...results]
+  if (!deciding.length || !signed.length || !signed.every(areInitials)) return columns
+  const others = evaluations.filter(at => !deciding.includes(at))
+  return { ...columns, accepts: [], results: deciding, evaluations: [...others, ...signed] }
+}
+
 /**
  * Beside "Acc / Rej" or "Comply", which says it of each weld, "Interpretation result" tells what was seen: "Gas pore < 2 mm".
  */
 function withDecision<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
-  const { results, evaluations, remarks, accepts, rejects } = columns
+  const { results, evaluations, remarks, accepts: allAccepts, rejects } = columns
   const { headers } = parts[0]!
   const rows = rowsOfWelds(parts, columns)
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
-  const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
   const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
-  // "Match   5Cr" beside "Result   PASS" is the alloy.
+  // "Match   5Cr" beside "Result   PASS", and "C/S" beside "Fail", is the alloy.
+  const isAlloy = (cell = '') => /\d/.test(cell) || /^\p{L}\/\p{L}$/u.test(cell)
   const alloys =
     isSure || (results.length > 0 && !rejects.length)
-      ? accepts.filter(at => rows.every(row => /\d/.test(row[at]!)))
+      ? allAccepts.filter(at => rows.every(row => isAlloy(row[at])))
       : []
+  const accepts = allAccepts.filter(at => !alloys.includes(at))
+  const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
   const seen = [...results, ...evaluations].filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
@@ -236,7 +254,7 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   )
   return {
     ...columns,
-    accepts: accepts.filter(at => !alloys.includes(at)),
+    accepts,
     results: results.filter(at => !seen.includes(at)),
     evaluations: evaluations.filter(at => !seen.includes(at)),
     remarks: [...remarks, ...seen],

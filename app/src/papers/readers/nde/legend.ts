@@ -28,11 +28,20 @@ export function legendOf(text: unknown): Map<string, Verdict> {
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }
   }
+  if (PASS_OR_FAIL.test(String(text)))
+    for (const [letter, meaning] of [
+      ['P', 'Accept'],
+      ['F', 'Reject'],
+    ] as const)
+      if (!legend.has(letter)) legend.set(letter, meaning)
   const meaning = meaningOfPositive(text)
   for (const [word] of meaning ? String(text).matchAll(/\b(?:posi|nega)tiv[eoi]\b/gi) : [])
     legend.set(word, /^p/i.test(word) === (meaning === 'Accept') ? 'Accept' : 'Reject')
   return legend
 }
+
+/** A heading of its own */
+const PASS_OR_FAIL = /(?:^|\s{2})P ?\/ ?F(?=\s{2}|$)/m
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
 function meaningOfPositive(text: unknown): Verdict {

@@ -143,9 +143,9 @@ export function drawingColumn(headers: readonly string[], weld: number): number 
 
 const SHEET = /(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?(?: (?:iso|dwg|drawing)\w*\.?)?$/i
 
-/** Of the drawing: "Sheet", "Foglio / Sheet". */
+/** Of the drawing: "Sheet", "Foglio / Sheet". In Czech and Slovak it is a "List", which elsewhere in a text is English. */
 export const sheetColumn = (headers: readonly string[]): number =>
-  columnFor(headers, [SHEET], header => !/size|thick|metal|data/i.test(header))
+  columnFor(headers, [SHEET, /^list$/i], header => !/size|thick|metal|data/i.test(header))
 
 /** Of the parts that the shop makes of a drawing. */
 export const spoolColumn = (headers: readonly string[], drawing: number): number =>

@@ -223,6 +223,43 @@ test('what stands in the columns tells which of them holds the results', () => {
   ])
 })
 
+test('initials tell who looked at a weld, an alloy what it is made of, and neither of them the result', () => {
+  const resultsOf = (records: Record<string, string>[], legend = '') =>
+    parseNDESheet(records, known, { method: '', text: '', legend: legendOf(legend) }).rows.map(({ result }) => result)
+  const looked = (Weld: string, root: string, Final: string, Status: string) => {
+    return { Weld, 'Root pass': root, Final, Status }
+  }
+  assert.deepEqual(resultsOf([looked('W-1', 'LB', 'LB', 'OK'), looked('W-2', 'LB', 'LB', 'Reject')]), [
+    'Accept',
+    'Reject',
+  ])
+  // What they write in place of their initials still counts.
+  const last = looked('W-3', 'not seen', 'LB', 'OK')
+  assert.deepEqual(resultsOf([looked('W-1', 'LB', 'LB', 'OK'), looked('W-2', 'LB', 'Reject', 'OK'), last]), [
+    ...['Accept', 'Reject', 'Accept'],
+  ])
+  const shot = (Weld: string, Match: string, result: string) => ({ Weld, 'Cr %': '1.2', Match, 'P/F': result })
+  const heading = 'Weld   Cr %   Match   P/F'
+  assert.deepEqual(resultsOf([shot('W-1', 'P11', 'P'), shot('W-2', 'C/S', 'F')], heading), ['Accept', 'Reject'])
+})
+
+test('a spool that is written once tells the sheet of all its welds', () => {
+  const welds = ['1', '2'].flatMap(weldNo =>
+    ['A', 'B'].map(spool => ({
+      id: `${spool}-${weldNo}`,
+      weldNo,
+      drawing: `CHW-10${spool}`,
+      spool: `CHW-103-${spool}`,
+    })),
+  )
+  const row = (Spool: string, Weld: string) => ({ Spool, Weld, Result: 'OK' })
+  const { rows } = parseNDESheet([row('CHW-103-A', '1'), row('', '2'), row('CHW-103-B', '1'), row('', '2')], welds)
+  assert.deepEqual(
+    rows.map(({ weldId }) => weldId),
+    ['A-1', 'A-2', 'B-1', 'B-2'],
+  )
+})
+
 test('without a report number the day tells a later examination from a second view', () => {
   const row = (day: string, Result: string) => ({ Weld: 'W-1', Method: 'RT', Date: day, Result })
   const resultsOf = (...records: Record<string, string>[]) =>

@@ -6,6 +6,7 @@ import { weldKey } from '../../../trade/weld-key.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
+import { isWrittenOnce } from '../sheets/drawing-rows.ts'
 import { columnsByCells } from './columns-by-cells.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { withDrawingColumn } from './drawing-column.ts'
@@ -107,6 +108,7 @@ function sheetOn(
       ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
       : read
   })
+  withSpools(examinations.flatMap(({ row }) => (row.entry.weldNo ? row : [])))
   const rows: Row[] = []
   let above: Row[] = []
   for (const { method, row } of examinations) {
@@ -139,6 +141,13 @@ function sheetOn(
   for (const row of rows)
     if (rejected.has(weldKey(row.entry.weldNo))) row.verdict = row.verdict === 'Accept' ? 'Unclear' : 'Reject'
   return matched(rows, known, title.text)
+}
+
+/** A spool that stands beside the first of its welds alone is that of the others, too. */
+function withSpools(rows: readonly Row[]): void {
+  if (!isWrittenOnce(rows.map(({ where }) => where.spool ?? ''))) return
+  let spool: string | undefined
+  for (const { where } of rows) where.spool = spool = where.spool || spool
 }
 
 /** "FW-110 rejected, all other welds accepted." alone in its row, but for the drawing that holds for all of them. */

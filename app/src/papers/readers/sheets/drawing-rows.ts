@@ -123,7 +123,7 @@ export function withTitles(headers: string[], rows: unknown[][], above: readonly
 }
 
 /** Many rows say nothing, and no two say the same. */
-function isWrittenOnce(texts: readonly string[]): boolean {
+export function isWrittenOnce(texts: readonly string[]): boolean {
   const filled = texts.filter(text => text !== '')
   return texts[0] !== '' && texts.length >= 1.5 * filled.length && new Set(filled).size === filled.length
 }

@@ -135,6 +135,21 @@ test('a title block right above the headings is no part of them', () => {
     }
 })
 
+test('the last row of a form above merged headings is no part of them', () => {
+  const { headers } = table(
+    [
+      ['Surface', '', 'Brushed', '', 'Extent', '100 %'],
+      ['Tools', '', 'Gauge M-12', '', 'Temp.', '18 °C'],
+      ['Weld No.', 'Welder', 'Fit-up', '', 'Finished', 'Remarks'],
+      ['', '', 'gap mm', 'result', 'result', ''],
+      ['1', 'VK3', '2', 'OK', 'OK', ''],
+      ['2', 'VK3', '2.2', 'OK', 'OK', 'ground'],
+    ],
+    ['weld no', 'result'],
+  )
+  assert.deepEqual(headers, ['Weld No.', 'Welder', 'Fit-up gap mm', 'Fit-up result', 'Finished result', 'Remarks'])
+})
+
 test('a drawing and a line in the titles are those of all welds below', () => {
   const ofTitles = (...titles: string[]) => {
     const { rows } = table([titles, ['Weld No', 'Welder', 'Date'], ['1', 'K207', '2025-03-07']], ['Weld No', 'Welder'])

@@ -143,9 +143,14 @@ function firstHeaderRow(rows: unknown[][], header: number): number {
   const [top = [], sub = []] = [rows[header - 1]?.map(fold), rows[header]?.map(fold)]
   const over = top.filter(text => text !== '')
   const areYears = over.length > 0 && over.every(text => /^(?:19|20)\d\d$/.test(text)) && monthsUnder(top, sub)
-  const isHigher = over.length > 1 && top.some((text, at) => text !== '' && !sub[at]) && !isTitleBlock(top)
+  const isOverBlank = top.some((text, at) => text !== '' && !sub[at])
+  const isHigher = over.length > 1 && isOverBlank && !isTitleBlock(top) && !isRowOfForm(top, rows[header - 2])
   return header > 0 && (areYears || isHigher) && subHeader(rows, header - 1) ? header - 1 : header
 }
+
+/** "Stage   Final" stands in the places of "Surface   Brushed" above it. */
+const isRowOfForm = (row: readonly string[], above: readonly unknown[] = []): boolean =>
+  row.every((text, at) => (text === '') === (fold(above[at]) === ''))
 
 /**
  * "Date  Result  Date  Result" under "Visual" and "RT": labels that are repeated need the name of their group, and so
@@ -154,9 +159,11 @@ function firstHeaderRow(rows: unknown[][], header: number): number {
 function namesUnderGroups(sub: unknown[] = [], top: unknown[] = [], before: unknown[] = []): string[] {
   const labels = sub.map(fold)
   const groups = top.map(fold)
-  // "Stage   Final" stands in the places of "Surface   Brushed" above it, as the rows of a form do.
-  const isForm = groups.every((text, at) => (text === '') === (fold(before[at]) === ''))
-  if (isForm || groups.filter(text => text !== '' && text.length <= 30).length < 2 || isTitleBlock(groups))
+  if (
+    isRowOfForm(groups, before) ||
+    groups.filter(text => text !== '' && text.length <= 30).length < 2 ||
+    isTitleBlock(groups)
+  )
     return labels
   let group = ''
   return labels.map((label, at) => {
