@@ -21,7 +21,8 @@ export function columnWidths<Item>(
   const step = Math.ceil(items.length / MOST_READ)
   const read = items.filter((_, at) => at % step === 0).map(row)
   const columns = headings.map((heading, at) =>
-    needsOf(heading, read.map(cells => textOf(cells[at])).filter(Boolean), look),
+    // The first tells what a row is about, in bold letters.
+    needsOf(heading, read.map(cells => textOf(cells[at])).filter(Boolean), look, at === 0),
   )
 
   const inLines = (lines: number) => columns.map(({ word, line }) => Math.max(word, line / lines) + look.edges)
@@ -45,18 +46,17 @@ const MOST_LINES = 8
 const LONGEST_WORD = 14
 
 /** The widths of its longest word and its longest line. `height` is how many lines a cell has by itself. */
-function needsOf(heading: string, cells: readonly string[], { letters }: TableLook) {
+function needsOf(heading: string, cells: readonly string[], { letters }: TableLook, isBold: boolean) {
   const pen = new OffscreenCanvas(1, 1).getContext('2d')!
   const widest = (texts: readonly string[]) => Math.max(0, ...texts.map(text => pen.measureText(text).width))
   const widestWord = (text: string) => widest(text.split(/\s+(?!\/)/).flatMap(partsOf))
   const widestPart = (text: string) => widest(text.split(/\s+|(?<=-)/).flatMap(partsOf))
-  // Words have their room also where they are bold.
-  pen.font = `bold ${letters}px ${PAPER_FONTS}`
-  const word = Math.max(widestWord(heading), most(cells.map(widestWord)), ...cells.map(widestPart))
-  pen.font = `${letters}px ${PAPER_FONTS}`
+  pen.font = `600 ${letters}px ${PAPER_FONTS}`
+  const headed = widestWord(heading)
+  pen.font = `${isBold ? 'bold ' : ''}${letters}px ${PAPER_FONTS}`
   const lines = cells.map(text => text.split('\n'))
   return {
-    word,
+    word: Math.max(headed, most(cells.map(widestWord)), ...cells.map(widestPart)),
     line: most(lines.map(widest)),
     height: most(lines.map(({ length }) => length)) || 1,
   }

@@ -118,7 +118,7 @@ const earlierText = ({ testDate, testPressure, holdMin, gauges, witness }: Parti
   [testDate, psigText(testPressure), holdMin && holdText(holdMin), gauges, witness].filter(Boolean).join(' · ')
 
 const WELDS = ['Weld', 'Drawing', 'Welder', 'WPS', 'Welded', 'Visual', 'NDE', 'Other / PWHT']
-const PORTRAIT = { width: 540, letters: 9.5, edges: 11.5 }
+const PORTRAIT = { width: 540, letters: 9.5, edges: 11 }
 
 function weldRow(weld: WeldRecord): Value[] {
   const { weldNo, welders, wps, weldDate, visual, ndeSelected, ndeResult } = weld

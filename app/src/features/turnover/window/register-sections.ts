@@ -158,7 +158,7 @@ function installSupplies(): void {
       onePage(scope, {
         ...{ title: 'Flange joint register', heading: 'Flange joint register', noun: 'joint', rows: scope.joints },
         body: async () =>
-          html`<div class="dense">${await longTable(JOINTS, scope.joints, jointRow, { width: 540, letters: 7.5, edges: 7.5 })}</div>`,
+          html`<div class="dense">${await longTable(JOINTS, scope.joints, jointRow, { width: 540, letters: 7.5, edges: 7 })}</div>`,
       }),
   }
   TO_SECTIONS.receiving = {

@@ -52,7 +52,7 @@ const weldLog = () => [
   ...['Fit-up', 'Welded', 'Visual', 'NDE', 'Other NDE / PWHT'],
 ]
 
-const LANDSCAPE = { width: 720, letters: 7.5, edges: 7.5 }
+const LANDSCAPE = { width: 720, letters: 7.5, edges: 7 }
 
 const EXAMINATIONS = ['Weld', 'Drawing', 'Method', 'Selection', 'Result', 'Report', 'Date']
 
