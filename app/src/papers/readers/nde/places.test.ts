@@ -68,6 +68,24 @@ test('each office shortens the number of a drawing in its own way', () => {
   )
 })
 
+test('numbers tell which drawing is meant where its letters are those of another office', () => {
+  const meant = (text: string, drawings: string[], sheet?: string) => {
+    const places = placeReader(drawings.map(drawing => ({ drawing, weldNo: 'W-1' }))).placesIn(text, sheet)
+    return places && [...places].map(place => place.split('|')[0]!.replace(/^.*?-(?=\d{3})/, ''))
+  }
+  const gas = ['FHD-2-PIP-ISO-0611-001', 'FHD-2-PIP-ISO-0611-002', 'FHD-2-PIP-ISO-0614-001']
+  assert.deepEqual(meant('8"-GP-0611-C3, Sht 1', gas), ['0611-001'])
+  assert.deepEqual(meant('GP-0611 sht. 2 of 2 rev. 1', gas), ['0611-002'])
+  assert.deepEqual(meant('GP-0611-C3', gas), ['0611-001', '0611-002'])
+  assert.deepEqual(meant('GP-0611-C3', gas, 'Sheet 2'), ['0611-002'])
+  assert.deepEqual(meant('GP-0611 sht 2, GP-0614', gas), ['0611-002', '0614-001'])
+  assert.deepEqual(meant('GP-0611-C3, Sht 3', gas), [], 'the log lacks the sheet')
+  assert.equal(meant('GP-0612-C3, Sht 1', gas), undefined)
+  assert.deepEqual(meant('CV-2205 l.2', ['RF3-CV-2205-01', 'RF3-CV-2205-02']), ['2205-02'])
+  // Where letters tell one service from another, SL-1104 is a line that the log lacks.
+  assert.equal(meant('SL-1104', ['A-CW-1104', 'A-P-1105']), undefined)
+})
+
 test('what is nearest to a weld tells where it is, and the rest only which of several it is', () => {
   const weld = (drawing: string, weldNo: string, spool = '') => ({ id: `${drawing}/${weldNo}`, drawing, weldNo, spool })
   const find = weldFinder([

@@ -18,6 +18,7 @@ import {
   withoutZeros,
   wordsOf,
 } from './drawing-names.ts'
+import { numberFinder } from './drawings-by-numbers.ts'
 import { type Mention, mentionsIn } from './mentions.ts'
 import { type NameSearch, nameSearch } from './name-search.ts'
 
@@ -56,7 +57,16 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return new Set(meant.flatMap(name => [...name.places])).intersection(there)
   }
 
+  const byNumbers = numberFinder(known)
+
   const placesIn = (text: string, sheet?: string) => {
+    const named = placesNamed(text, sheet)
+    if (named && named.size < 2) return named
+    const numbered = byNumbers(text, sheet)
+    return !named || (numbered && numbered.size > 0 && numbered.isSubsetOf(named)) ? numbered : named
+  }
+
+  const placesNamed = (text: string, sheet?: string) => {
     // "UREA / 4101"
     const cell = text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-').replace(OF_TOTAL, '')
     const named = (search: NameSearch, isMeant: (mention: Mention) => boolean) => {
@@ -65,8 +75,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       return onSheet.length > 0 ? onSheet : all
     }
     const whole = named(search, isNaming)
-    const places = placesOf(whole)
     // Of "PL 0045 Sht. 2" the 2 alone would name the second sheet of any line.
+    const places = /\d{3}/.test(cell) && whole.every(isLone) ? undefined : placesOf(whole)
     const isSure = places !== undefined && places.size > 0 && !whole.every(isLone)
     // "STM-3010-S02" is the S2 of several.
     const isOneOf = isSure && places.size > 1 && /^[^\s,;&+]+$/.test(cell)
