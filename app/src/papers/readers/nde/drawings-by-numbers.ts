@@ -55,6 +55,7 @@ export function numberFinder(known: readonly KnownPlace[]): NumberFinder {
     service === said || !said || !service || (services.size === 1 && !services.has(said))
 
   return (text, sheet) => {
+    if (text.length > LONGEST) return undefined
     // "P-2204, P-2205", but "P-2204, Sht 1"
     const parts = text
       .split(/ ?[,;&+] ?| (?:and|et|und|y|e|en|och|og|i|si|și|ve|ja|и) (?=\S*\d{3})/i)
@@ -67,6 +68,9 @@ export function numberFinder(known: readonly KnownPlace[]): NumberFinder {
     return places.includes(undefined) ? undefined : new Set(places.flatMap(places => [...places!]))
   }
 }
+
+/** Damaged papers have cells without end. */
+const LONGEST = 300
 
 function numbersOf(text: string): Numbers {
   const words =
@@ -103,8 +107,8 @@ function numbersOf(text: string): Numbers {
 /** They say no more than that it is a drawing. */
 const OF_ANY = /^(?:iso\w*|dwg|drg|drawing|line|pip|pipe|piping|sk|no|nr)$/i
 
-/** Sizes, ratings, revisions and spools */
-const NO_NUMBERS =
-  /\d+(?:[./-]\d+)* ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|\d+ ?#/gi
+/** Sizes, thicknesses, ratings, revisions and spools */
+export const NO_NUMBERS =
+  /(?<!\d)\d+(?:[./-]\d+){0,2} ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|(?<!\d)\d+ ?#|(?<!\w)\.\d+/gi
 /** "2 of 3" */
 const OF_SEVERAL = /(?<!\d)(\d{1,2}) ?(?:\/|of|de|von|di|van) ?(\d{1,2})(?!\d)/gi

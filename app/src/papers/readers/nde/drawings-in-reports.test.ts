@@ -80,3 +80,23 @@ DG-013          J-2 y J-3   0-1    NSD           Accepted`
   for (const mark of ['-do-', '〃', 'Idem'])
     assert.deepEqual(found(report(mark), known), ['DG-012/J-5 A', 'DG-012/J-6 A', 'DG-013/J-2 A', 'DG-013/J-3 A'], mark)
 })
+
+test('a line over its welds names their drawing, whatever it says of them', () => {
+  const report = `Weld   Film   Welder   Result
+ISO P-1042 SHT 2 — 6" SCH 80 (.432)
+FW-1   0-1    KT-14    Acc
+ISO P-1043 SHT 1 — 4" / FW-2 IS 2" SCH 160
+FW-1   0-1    KT-14    Rej
+FW-2   0-1    KT-14    Acc`
+  const known = log(...['1042-01', '1042-02', '1043-01'].flatMap(sheet => [`27-P-${sheet}/FW-1`, `27-P-${sheet}/FW-2`]))
+  assert.deepEqual(found(report, known), ['27-P-1042-02/FW-1 A', '27-P-1043-01/FW-1 R', '27-P-1043-01/FW-2 A'])
+})
+
+test('a cell may describe its welds before it numbers them', () => {
+  const report = `Item   Weld identification                     Status
+1      ISO 0033, 8" butt welds J2, J3 & J7     Acceptable
+2      ISO 0035, 6" flange weld J2             Acceptable`
+  const known = log(...['J2', 'J3', 'J7'].flatMap(weld => [`TW-8840-ISO-0033/${weld}`, `TW-8840-ISO-0035/${weld}`]))
+  const on = (weld: string) => `TW-8840-ISO-${weld} A`
+  assert.deepEqual(found(report, known), ['0033/J2', '0033/J3', '0033/J7', '0035/J2'].map(on))
+})

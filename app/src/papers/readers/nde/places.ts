@@ -90,6 +90,12 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return onSpools.size > 0 ? onSpools : found
   }
 
+  /** "Line No.: GP-0611-C3" */
+  function numbered(text: string): string {
+    const said = DESCRIPTION.exec(text)?.[1] ?? ''
+    return byNumbers(said)?.size ? said : ''
+  }
+
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
   function withSheet(drawing: string, behind: string): string {
     const sheet = SHEET_BESIDE.exec(behind)?.[1]
@@ -124,7 +130,9 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
           ? whole
           : mentionsIn(text, apart, (mention, before) => isNumbered(mention) && isNamed(mention, before))
       const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
-      const drawing = named ? withSheet(named, text.slice(mentions.at(-1)!.end)) : described(text, names)
+      const drawing = named
+        ? withSheet(named, text.slice(mentions.at(-1)!.end))
+        : described(text, names) || numbered(text)
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
       return { drawing, rest }
     },
@@ -168,7 +176,7 @@ const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\
 const SHEET_BESIDE =
   /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
-  /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
+  /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|plan|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Not of a steel, "304 SS", nor of a rating, "150#". */
 const LINE_NUMBER = /(?<![\d/.]|(?<!\p{L}\S*)-)\d{3,}(?![\d/.#]|-\d\d-\d\d\b| ?(?:SS|stainless|mm|lbs?|psi|L)\b)/giu
 const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.?[ -]?0*(\d{1,3})\b`, 'gi')

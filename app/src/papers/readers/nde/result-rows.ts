@@ -2,6 +2,7 @@
 import { weldKey } from '../../../trade/weld-key.ts'
 import type { Measured } from '../measurements/measured.ts'
 import { SHEET } from './drawing-names.ts'
+import { NO_NUMBERS } from './drawings-by-numbers.ts'
 import { explainsNumbers, type Finding, headsSignatures, isDayOfSigning, isFooter, isLegend } from './findings.ts'
 import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { placeReader } from './places.ts'
@@ -113,8 +114,8 @@ const SHEET_BEFORE = /^(?:sheet|sht)\.? ?0*(\d{1,2})[ ,]+(?=[A-Z]{0,4}-?\d)/i
 /** "Sheet 2" over the rows of its welds */
 const ONE_SHEET = new RegExp(String.raw`^(?:${SHEET})[ .]?0*(\d{1,2})$`, 'i')
 
-/** "Drawing HC-2204-01   3 inch" */
-const SIZE = /(?:\b(?:DN|NPS|Ø) ?)?\d+(?:[./-]\d+)* ?(?:["”″]|inch(?:es)?\b|in\b|mm\b|(?<=DN ?\d+))/gi
+/** "ISO P-1043 SHT 1 — FW-4 is 2 inch" */
+const DRAWING_LABEL = /^(?:drawing|dwg|isometric|iso|line)\b\W*(?:no\b\W*)?$/i
 
 export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<string, Verdict>): RowReader {
   const { findDrawing, placesIn, placesAmong, isNamedBelow } = placeReader(known)
@@ -133,7 +134,9 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     // Under "Weld No." it has the number of welds, and "1 = accept" is no weld 1.
     const explains = /^\w{1,3} ?= ?\p{L}{3}/u.test(text) || explainsNumbers(cells)
     if (TOTAL.test(text) || isDayOfSigning(text) || explains) return 'footer'
-    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, where))
+    const named = text === cells[columns.drawing] ? undefined : findDrawing(text)
+    const isLabelled = named?.drawing && DRAWING_LABEL.test(text.split(named.drawing)[0]!)
+    const isWeld = tokens.length > 0 && !((isAlone || isLabelled) && !findWeld(tokens[0]!, where))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {
       place.drawings = [findDrawing(text).drawing || subHeading[1]!.toUpperCase()]
@@ -145,9 +148,9 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       return 'heading'
     }
     // "ISO HC-2204-01", but a merged cell may stand beside the middle of its welds.
-    const alone = isAlone && !isWeld && text !== cells[columns.drawing] ? findDrawing(text) : undefined
-    if (alone?.drawing && !/\d/.test(alone.rest.replace(SIZE, ''))) {
-      place.drawings = [alone.drawing]
+    const isOfDrawing = isLabelled || (isAlone && !/\d/.test(named?.rest.replace(NO_NUMBERS, '') ?? ''))
+    if (named?.drawing && !isWeld && isOfDrawing) {
+      place.drawings = [named.drawing]
       return 'heading'
     }
     // "ISO-1" below "3302-ISO-1 & 3302-ISO-2"
