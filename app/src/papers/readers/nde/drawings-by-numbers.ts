@@ -8,6 +8,8 @@ import { NO_NAMES } from './word-groups.ts'
 interface Numbers {
   /** Three digits or more: 8840 and 33 of TW-8840-ISO-0033. */
   long: string[]
+  /** 012 of ISO-012 */
+  isShortLine: boolean
   /** 1 of P-2204-01 */
   short: string[]
   /** "P" of P-2204, unless it only says that it is a drawing. */
@@ -34,7 +36,9 @@ export function numberFinder(known: readonly KnownPlace[]): NumberFinder {
     const said = numbersOf(text)
     const line = said.long.at(-1)
     const others = said.long.slice(0, -1).filter(number => numbers.has(number))
-    const alike = (line === undefined ? [] : (byLine.get(line) ?? [])).filter(
+    // 001 may be on any line, but CW-001 is one.
+    const isTelling = said.isShortLine ? said.service !== '' && services.has(said.service) : line !== undefined
+    const alike = (isTelling ? (byLine.get(line) ?? []) : []).filter(
       ({ long, service }) => others.every(number => long.includes(number)) && isSame(service, said.service),
     )
     const lines = new Set(alike.map(({ long, service }) => [...long, service].join()))
@@ -95,20 +99,20 @@ function numbersOf(text: string): Numbers {
       short = []
       isShortLine = /^0\d\d$/.test(number)
       service = letters || (/^\p{L}+$/u.exec(words[at - 1] ?? '')?.[0] ?? '')
-    } else if (number && long.length > 0 && (isSheet || !letters || /^S$/.test(letters))) {
+    } else if (number && long.length > 0 && (isSheet || !letters || /^S\d$/.test(word))) {
       if (isSheet && !isTold) short = []
       short.push(withoutZeros(number))
       isTold ||= isSheet
     }
   })
-  return { long, short, service: OF_ANY.test(service) ? '' : service }
+  return { long, short, isShortLine, service: OF_ANY.test(service) ? '' : service }
 }
 
 /** They say no more than that it is a drawing. */
 const OF_ANY = /^(?:iso\w*|dwg|drg|drawing|line|pip|pipe|piping|sk|no|nr)$/i
 
-/** Sizes, thicknesses, ratings, revisions and spools */
+/** Sizes, thicknesses, ratings, steels, revisions and spools, and what a comma parts from the line: "SM-114, 1st and 2nd sheet" */
 export const NO_NUMBERS =
-  /(?<!\d)\d+(?:[./-]\d+){0,2} ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|(?<!\d)\d+ ?#|(?<!\w)\.\d+/gi
+  /(?<!\d)\d+(?:[./-]\d+){0,2} ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|(?<!\d)\d+ ?#|(?<!\w)\.\d+|(?<!\d)\d{3} ?(?:SS|stainless|lbs?|psi)\b|(?<=\d{3}\S{0,20}), ?\d{1,2}(?!\d)/gi
 /** "2 of 3" */
 const OF_SEVERAL = /(?<!\d)(\d{1,2}) ?(?:\/|of|de|von|di|van) ?(\d{1,2})(?!\d)/gi

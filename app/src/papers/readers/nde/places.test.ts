@@ -81,6 +81,8 @@ test('numbers tell which drawing is meant where its letters are those of another
   assert.deepEqual(meant('GP-0611 sht 2, GP-0614', gas), ['0611-002', '0614-001'])
   assert.deepEqual(meant('GP-0611-C3, Sht 3', gas), [], 'the log lacks the sheet')
   assert.equal(meant('GP-0612-C3, Sht 1', gas), undefined)
+  assert.deepEqual(meant('GP-0611-S2A', gas), ['0611-001', '0611-002'], 'a class is no sheet')
+  assert.equal(meant('tailings 001', ['A-001', 'B-2204-01']), undefined, 'any line may have a 001')
   assert.deepEqual(meant('CV-2205 l.2', ['RF3-CV-2205-01', 'RF3-CV-2205-02']), ['2205-02'])
   // Where letters tell one service from another, SL-1104 is a line that the log lacks.
   assert.equal(meant('SL-1104', ['A-CW-1104', 'A-P-1105']), undefined)

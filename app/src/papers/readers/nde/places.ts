@@ -132,7 +132,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
       const drawing = named
         ? withSheet(named, text.slice(mentions.at(-1)!.end))
-        : described(text, names) || numbered(text)
+        : numbered(text) || described(text, names)
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
       return { drawing, rest }
     },
@@ -177,8 +177,8 @@ const SHEET_BESIDE =
   /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
   /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|plan|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
-/** Not of a steel, "304 SS", nor of a rating, "150#". */
-const LINE_NUMBER = /(?<![\d/.]|(?<!\p{L}\S*)-)\d{3,}(?![\d/.#]|-\d\d-\d\d\b| ?(?:SS|stainless|mm|lbs?|psi|L)\b)/giu
+/** Too short to tell a line by itself */
+const LINE_NUMBER = /(?<![\d/.-])0\d\d(?![\d/.#-])/g
 const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.?[ -]?0*(\d{1,3})\b`, 'gi')
 
 /** "Shop" and "Line 3" are no names, "HTRS" may be that of R-302 HTRS. */
