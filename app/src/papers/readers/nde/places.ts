@@ -166,7 +166,7 @@ function described(text: string, names: readonly Name[]): string {
   const best = alike.filter(({ count }) => count === most)
   const lines = new Set(best.map(({ name }) => name.words.filter(word => word !== name.sheet).join()))
   const isSure = lines.size === 1 || (best.length === sheets.size && new Set(best.map(one => one.name.sheet)).size > 1)
-  return isSure ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
+  return isSure && most > 2 ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
 }
 
 /** "P-204 (1/2)" */
