@@ -63,3 +63,7 @@ export function isName(text: string): boolean {
 /** What is written or ticked in a row, though it has the look of a label: X, A, ACC, Not acceptable. */
 export const isAnswer = (text: string): boolean =>
   /^(?:[a-z✓✔√]|(?:not |non[- ]?|un)?acc[a-z]*\.?|rej[a-z]*\.?|repair|pass|fail|ok|none|nil)$/i.test(fold(text))
+
+/** Repeats what stands above it, in the signs and words of several countries. */
+export const isDitto = (text: string): boolean =>
+  /^(?:["”″“„〃々]|''|,,|- ?["”″〃] ?-|-? ?do\.? ?-?|ditto|[ií]dem|dto\.?|同上)$/i.test(fold(text))

@@ -52,8 +52,8 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
   return counts
 }
 
-/** In English, German, French, Spanish, Italian and Polish. */
-const HEAT_AFFECTED = /^(?:HAZ|WEZ|ZAT|ZAC|ZTA|SWC)\b/
+/** In English, German, Dutch, French, Spanish, Italian and Polish. */
+const HEAT_AFFECTED = /^(?:HAZ|WEZ|WBZ|ZAT|ZAC|ZTA|SWC)\b/
 
 /** "Drawing No.   N-4   Date   02/03/2026": each label with its value beside it. */
 export function isForm(cells: LayoutCell[]): boolean {

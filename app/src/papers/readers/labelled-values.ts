@@ -40,14 +40,15 @@ export function labelled(text: unknown, label: RegExp, value: RegExp = WORD): st
  * The first date after the label. When that date is there but cannot be read (13/13/2026),
  * the answer is empty: the next date on the page is another one's.
  */
-export function labelledDate(text: unknown, label: RegExp): Day {
-  for (const line of lines(text)) {
+export const labelledDate = (text: unknown, label: RegExp): Day => labelledDates(text, label)[0] ?? ''
+
+/** From each line that has the label with a date; empty for one that cannot be read. */
+export const labelledDates = (text: unknown, label: RegExp): Day[] =>
+  lines(text).flatMap(line => {
     const rest = afterLabel(line, label)
     const date = rest === null ? '' : dateLike(rest)
-    if (date) return toISO(date)
-  }
-  return ''
-}
+    return date ? [toISO(date)] : []
+  })
 
 /** "Report No. 报告编号": the label again, for those who read no English. Some fonts do not tell their letters. */
 export const OTHER_SCRIPT =

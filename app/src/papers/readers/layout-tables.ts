@@ -4,9 +4,9 @@ import { areNumbered, fold, isAnswer, isName, isNum, withoutItem } from './cell-
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 import { isAligned, isPair, type LayoutColumn } from './header-columns.ts'
-import { headWords, isForm, labelScore, namesItsSubject } from './header-labels.ts'
+import { areLabels, headWords, isForm, labelScore, namesItsSubject } from './header-labels.ts'
 import { withLikeDigits } from './scan-errors.ts'
-import { isOtherTable, type Line, readDrawnHeader, readHeader } from './table-header.ts'
+import { isAcross, isOtherTable, type Line, readDrawnHeader, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
 
@@ -190,7 +190,9 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
       if (sources.at(-1) === lines[at] && sources.pop()) rows.pop()
       break
     }
-    const row = isSentence(cells) ? null : (placeInColumns(cols, cells) ?? headingOfRows(cols, cells))
+    const heading = headingOfRows(cols, cells)
+    const isOverRows = cols[0]?.drawn !== undefined && cells.every(cell => isAcross(line, cell))
+    const row = isSentence(cells) ? null : (((isOverRows && heading) || placeInColumns(cols, cells)) ?? heading)
     if (row) {
       rows.push(row)
       sources.push(lines[at]!)
@@ -202,7 +204,7 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
 
 /** "Drawing HC-3301-2   3 inch" across several columns tells where the rows below it are. */
 const headingOfRows = (cols: LayoutColumn[], cells: LayoutCell[]): string[] | null =>
-  /^(?:drawing|dwg|isometric|iso|line|spool)\b.*\d/i.test(cells[0]!.s) && cells.length < 3
+  /^(?:drawing|dwg|isometric|iso|line|spool)\b.*\d/i.test(cells[0]!.s) && cells.length < 4
     ? cols.map((_, at) => (at === 0 ? cells.map(cell => cell.s).join('  ') : ''))
     : null
 
@@ -245,6 +247,7 @@ function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
 
 /** "Weld ID   Accept   Reject   Notes" heads a table, however its cells stand below the form above. */
 const isSurelyHeader = (cells: LayoutCell[]): boolean => {
+  if (cells.length > 5 && headWords(cells) > 2 && areLabels(cells)) return true
   const isTicked = cells.some((cell, at) => isPair(cell, cells[at + 1]))
   const others = isTicked ? cells : cells.filter(cell => !isAnswer(cell.s))
   return (

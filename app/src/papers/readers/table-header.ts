@@ -45,10 +45,10 @@ export function readHeader(
 export function readDrawnHeader(lines: Line[], at: number): { cols: LayoutColumn[]; used: number } | undefined {
   const drawn = drawnHeader(lines, at)
   if (!drawn || drawn.cols.length < 3) return undefined
-  // "1   2   3" or "100   2011   50x" below "Defects" name its columns, and "Imperfections (ISO 6520-1)" names a standard.
+  // "1   2   3", "100   2011   50x" or "MB1   ZAC1" below a group name its columns, and "Imperfections (ISO 6520-1)" names a standard.
   const [first] = drawn.cells as [LayoutCell & { grid: { rows: number[] } }]
   const labels = drawn.cells
-    .filter(({ s, grid }) => !/^\d{1,3}[\dx]?$/.test(s) || grid.rows[0] === first.grid.rows[0])
+    .filter(({ s, grid }) => !/^\p{L}{0,4}\d{1,3}[\dx]?$/u.test(s) || grid.rows[0] === first.grid.rows[0])
     .map(cell => ({
       ...cell,
       s: cell.s
@@ -198,7 +198,7 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const above = lines.slice(start, at).flatMap(line => line.cells)
   const over = (cell: LayoutCell) => above.filter(head => overlap(head, cell))
   // "LINE NO. 0621-P" across the table heads the rows below it.
-  if (cells.some(cell => over(cell).length > 1 && isMerged(cell))) return false
+  if (cells.some(cell => over(cell).length > 1 && (isMerged(cell) || isAcross(lines[at]!.line, cell)))) return false
   const isHalf = (cell: LayoutCell) => over(cell).some(head => UNFINISHED.test(head.s))
   const hasPair = cells.some((cell, place) => isPair(cell, cells[place + 1]))
   if (!hasPair && cells.some(cell => isAnswer(cell.s) && !isHalf(cell))) return false
@@ -214,6 +214,9 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const isWrapped = cells.filter(cell => /^[a-z]/.test(cell.s)).length >= cells.length / 2
   return hasPair || isGrouped || isBeside || isShorter || isWrapped || headWords(cells) > cells.length / 2
 }
+
+/** Of a drawn table, but wider than any of its columns. */
+export const isAcross = ({ table }: LayoutLine, { grid }: LayoutCell): boolean => table !== undefined && !grid
 
 const isMerged = ({ grid }: LayoutCell): boolean => grid !== undefined && grid.columns[0] < grid.columns[1]
 

@@ -24,8 +24,16 @@ export const readReport = (document: SortedDocument, around: Surroundings): Item
   include: true,
   known: around.known,
   said: saidIn(asPages(document), around.known),
-  ...(document.sheets ? fromSheets(document, around) : fromReport(document, around)),
+  ...(document.sheets ? fromWorkbook(document, around) : fromReport(document, around)),
 })
+
+/** A log has its day and report in each row. A form set in cells reads better as a printed one, whatever table it has. */
+function fromWorkbook(document: SortedDocument, around: Surroundings): Read {
+  const asLog = fromSheets(document, around)
+  const asForm = fromReport({ ...document, ...asPages(document) }, around)
+  const decided = ({ rows }: Read) => new Set(rows.flatMap(({ weldId, result }) => (result ? weldId : []))).size
+  return decided(asForm) > decided(asLog) || asLog.rows.length + asLog.unmatched.length === 0 ? asForm : asLog
+}
 
 function fromReport(document: SortedDocument, { known, isDayFirst, doubts }: Surroundings): Read {
   const { text, layout } = document
@@ -65,8 +73,6 @@ function fromSheets(document: SortedDocument, around: Surroundings): Read {
   const usual = read(isDayFirst)
   const other = arePossible(usual.rows) ? usual : read(!isDayFirst)
   const { rows, unmatched, otherDrawing } = arePossible(other.rows) ? other : usual
-  // A form set in cells, "Weld No   FW-12", has no table of welds.
-  if (rows.length + unmatched.length === 0) return fromReport({ ...document, ...asPages(document) }, around)
   return {
     data: { ...data, equip: instrumentIn(text), drawing: '' },
     missing: lacking(data, rows),

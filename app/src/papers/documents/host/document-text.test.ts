@@ -97,7 +97,7 @@ test('scanned pages between the others are recognised', async () => {
 })
 
 test('cells of a PDF stay whole between lines or shades or without any, and a form stays as it is printed', async () => {
-  const style = `td { width: 110px; padding: 3px } .ruled td { border: 1px solid } .plain td { vertical-align: top } .shaded tr:nth-child(odd) td { background: #ddd }
+  const style = `td { width: 110px; padding: 3px } .ruled td { border: 1px solid } .dotted td { border: 1px dashed } .plain td { vertical-align: top } .shaded tr:nth-child(odd) td { background: #ddd }
     .open td { border-top: 1px solid; border-bottom: 1px solid } table { border-collapse: collapse; margin: 9px }`
   const rows = `<tr><td>B1</td><td>Cooling water and all other utilities</td><td></td><td>10%</td></tr>
     <tr><td>C3</td><td>Steam</td><td>5%</td><td>20%</td></tr>`
@@ -108,17 +108,18 @@ test('cells of a PDF stay whole between lines or shades or without any, and a fo
       <table class="plain">${rows}${rows}</table>
       <table class="ruled"><tr><td rowspan="2">Class</td><td rowspan="2">Service</td><td colspan="2">Extent</td></tr>
         <tr><td>RT</td><td><span style="writing-mode: vertical-rl">MT</span></td></tr>${rows}</table>
-      <table class="shaded">${rows}${rows}</table><table class="open">${rows}${rows}</table><table class="ruled">${form}${form}</table>
+      <table class="shaded">${rows}${rows}</table><table class="open">${rows}${rows}</table>
+      <table class="dotted">${rows}</table><table class="ruled">${form}${form}</table>
       <table class="ruled"><tr><td>Pipe class</td><td>VT</td><td>RT of<br>girth welds</td><td>MT</td></tr></table>`),
   )
   assert.match(text, /^Pipe class {3}VT {3}RT of girth welds {3}MT$/m, 'the rows may follow on the next page')
   const shown = ['B1   Cooling water and all other utilities   -   10%', 'C3   Steam   5%   20%']
-  assert.deepEqual(text.split('\n').slice(0, 18), [
+  assert.deepEqual(text.split('\n').slice(0, 20), [
     ...shown,
     ...shown,
     'Class   Service   Extent   Extent',
     'Class   Service   RT   MT',
-    ...[1, 2, 3, 4, 5].flatMap(() => shown),
+    ...[1, 2, 3, 4, 5, 6].flatMap(() => shown),
     'Min: 50   Gas: argon',
     'Max: 250   Flow: 12',
   ])

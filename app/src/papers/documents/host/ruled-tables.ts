@@ -52,6 +52,8 @@ function rulesOf({ segs, bbox: [x0, y0, x1, y1], curves, fill, stroke }: DrawnPa
   const upright = (at: number): Rule => ({ isLevel: false, at, from: y0, to: y1 })
   if (fill) {
     if (segs.length > 5) return []
+    // Of a dotted line, which may go on in either way.
+    if (Math.max(x1 - x0, y1 - y0) < NEAR) return [level((y0 + y1) / 2), upright((x0 + x1) / 2)]
     if (y1 - y0 < NEAR) return [level((y0 + y1) / 2)]
     if (x1 - x0 < NEAR) return [upright((x0 + x1) / 2)]
     return [level(y0), level(y1), upright(x0), upright(x1)]

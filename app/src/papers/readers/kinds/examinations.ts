@@ -4,7 +4,7 @@ import { headingInEnglish, wordsInEnglish } from '../nde/other-languages.ts'
 import { resultColumns, weldColumn } from '../nde/result-columns.ts'
 import { isMillTest } from './certificates.ts'
 import { type Paper, titlesOf } from './paper.ts'
-import { METHOD, namesExamination } from './titles.ts'
+import { METHOD, mayBeWeldLog, namesExamination } from './titles.ts'
 import { WELDING_FORM } from './welding-forms.ts'
 
 export const isExamination = ({ title, text }: Paper): boolean => title === 'nde' && !isMillTest(text)
@@ -48,9 +48,17 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
   !WELDING_FORM.test(text) &&
   !isMillTest(text)
 
-/** It names an examination above a table of welds. A log tells of the welding, too, unless its welds are ticked as accepted or rejected. */
+/**
+ * It names an examination above a table of welds. A log tells of the welding, too, unless its welds are ticked as accepted
+ * or rejected, but it has no number of its own.
+ */
 export const isTitledForm = (paper: Paper): boolean =>
-  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text) || listsFilms(paper)) && hasTableOfResults(paper)
+  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text) || listsFilms(paper)) &&
+  hasTableOfResults(paper, isNumbered(paper))
+
+const isNumbered = (paper: Paper): boolean =>
+  paper.lines.slice(0, 15).some(line => /\breport no\b/i.test(wordsInEnglish(line))) &&
+  !titlesOf(paper).some(mayBeWeldLog)
 
 /** The form of a radiographer may have no title but his name. */
 const SOURCE = /\b(?:IR|SE)[- ]?(?:192|75)\b|\bIR \d+ CI\b/
@@ -72,13 +80,14 @@ export const isReportInLetter = (paper: Paper): boolean => {
   )
 }
 
-const hasTableOfResults = ({ layout }: Paper): boolean =>
+const hasTableOfResults = ({ layout }: Paper, isReport = false): boolean =>
   tables(layout).some(table => {
     const headers = table.headers.map(headingInEnglish)
     const weld = weldColumn(headers)
-    const { accepts, rejects } = resultColumns(headers, weld)
+    const { accepts, rejects, results } = resultColumns(headers, weld)
     const isTicked = accepts.length > 0 && rejects.length > 0
-    return weld !== -1 && (isTicked || !headers.some(header => OF_WELDING.test(header)))
+    const isSure = isTicked || (isReport && results.length > 0)
+    return weld !== -1 && (isSure || !headers.some(header => OF_WELDING.test(header)))
   })
 
 const OF_WELDING = /\bheat\b(?! tint)|\bwps\b|fit-?up (?:date|by|no)/i

@@ -1,7 +1,7 @@
 // Tells by what stands in its cells which columns of a table hold the results, where the headers alone do not.
 import type { LayoutTable } from '../layout-tables.ts'
 import { hasResults, type ResultColumns } from './result-columns.ts'
-import { tickOrCross } from './row-verdict.ts'
+import { isTick, tickOrCross } from './ticks.ts'
 import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 
 type Columns = ResultColumns & { weld: number; drawing: number }
@@ -31,7 +31,6 @@ function withOtherTicks<Named extends Columns>(parts: readonly Part[], columns: 
   const [accept = -1, more] = columns.accepts
   const isOther = (at: number) => {
     const rows = rowsOfWelds(parts, columns)
-    const isTick = (cell = '') => /^[x✓✔√]$/i.test(cell)
     const isShort = /^\p{L}{1,3}\.?$/u.test(parts[0]!.headers[at] ?? '')
     return isShort && rows.length > 2 && rows.every(row => isTick(row[accept]) !== isTick(row[at]))
   }

@@ -1,22 +1,77 @@
 // Where the rows of a table are drawn, they tell whose a line of text is: "Crack in root. Cut out" may stand a little
 // higher than the weld that it is about, and is no remark on the one above.
+import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
-import type { ResultColumns } from './result-columns.ts'
+import { type ResultColumns, statedColumns } from './result-columns.ts'
+import { verdictOf } from './verdicts.ts'
+
+type Columns = ResultColumns & { weld: number }
+
+export function withDrawnRows(table: LayoutTable, columns: Columns): LayoutTable {
+  const drawn = table.lines.map(drawnRowOf)
+  return { ...table, rows: withMerged(withRemarks(table.rows, drawn, columns), table, drawn, columns) }
+}
+
+/** The row of the grid that a line of text stands in; nothing for one that has merged cells alone. */
+const drawnRowOf = (line: LayoutLine): number | undefined =>
+  cellsOf(line).find(({ grid }) => grid && !isMerged(grid))?.grid?.rows[0]
+
+const isMerged = ({ rows: [first, last] }: NonNullable<LayoutCell['grid']>): boolean => first < last
+
+const isWithin = (row: number | undefined, [first, last]: readonly [number, number]): boolean =>
+  row !== undefined && row >= first && row <= last
 
 /** With the remarks that stand above a weld's number in its own row beside that number. */
-export function withDrawnRows(table: LayoutTable, columns: ResultColumns & { weld: number }): LayoutTable {
-  const rows = table.rows.map(cells => [...cells])
-  const places = table.lines.map(line => cellsOf(line).flatMap(({ grid }) => grid ?? []))
+function withRemarks(
+  written: readonly string[][],
+  drawn: readonly (number | undefined)[],
+  columns: Columns,
+): string[][] {
+  const rows = written.map(cells => [...cells])
   rows.forEach((cells, at) => {
-    if (cells[columns.weld] || !places[at]?.length) return
+    if (cells[columns.weld] || drawn[at] === undefined) return
     const own = rows.findIndex((below, place) => place > at && below[columns.weld])
-    const isOwn = places[at].every(cell =>
-      places[own]?.some(({ table, rows }) => table === cell.table && rows.join() === cell.rows.join()),
-    )
     const isRemark = cells.every((text, column) => !text || columns.remarks.includes(column))
-    if (own === -1 || !isOwn || !isRemark) return
+    if (own === -1 || drawn[own] !== drawn[at] || !isRemark) return
     rows[own] = rows[own]!.map((text, column) => [cells[column], text].filter(Boolean).join(' '))
     rows[at] = cells.map(() => '')
   })
-  return { ...table, rows }
+  return rows
+}
+
+/**
+ * What is printed in the middle of a merged cell belongs to the first of its rows, as a weld above all of its films.
+ * "Accepted" beside several welds holds for each that has no result of its own.
+ */
+function withMerged(
+  rows: readonly string[][],
+  { lines, cols }: LayoutTable,
+  drawn: readonly (number | undefined)[],
+  columns: Columns,
+): string[][] {
+  const mended = rows.map(cells => [...cells])
+  const results: { column: number; text: string; rows: [number, number] }[] = []
+  for (const [at, line] of lines.entries())
+    for (const { grid } of cellsOf(line)) {
+      const column = cols.findIndex(
+        ({ drawn }) => drawn?.table === grid?.table && drawn?.columns[0] === grid?.columns[0],
+      )
+      const text = rows[at]?.[column]
+      if (!grid || !isMerged(grid) || !text) continue
+      const first = drawn.indexOf(grid.rows[0])
+      const isResult = statedColumns(columns).includes(column)
+      if (isResult && verdictOf(text) === 'Accept') results.push({ column, text, rows: grid.rows })
+      // Whom of several it rejects, nobody can tell.
+      else if (isResult && rows.filter((cells, at) => cells[columns.weld] && isWithin(drawn[at], grid.rows)).length > 1)
+        continue
+      if (first === -1 || first === at || mended[first]![column]) continue
+      mended[first]![column] = text
+      mended[at]![column] = ''
+    }
+  for (const { column, text, rows } of results)
+    mended.forEach((cells, at) => {
+      if (isWithin(drawn[at], rows) && cells[columns.weld] && statedColumns(columns).every(stated => !cells[stated]))
+        cells[column] = text
+    })
+  return mended
 }

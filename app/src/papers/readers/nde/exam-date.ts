@@ -1,8 +1,10 @@
 // Finds the day of an examination. Whether 05/03/2026 is of March or of May, the report's other dates tell.
+
+import { daysBetween } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike, toISO } from '../dates.ts'
-import { labelledDate, lines } from '../labelled-values.ts'
+import { labelledDates, lines } from '../labelled-values.ts'
 
 /** From the surest to the vaguest. */
 const LABELS = [
@@ -26,11 +28,15 @@ export function examDate(texts: readonly string[], isDayFirst: boolean): Day {
   const inOrder = texts.map(text => inOneOrder(text, areDaysFirst).replace(OF_FORM, '$<above>'))
   for (const label of LABELS)
     for (const text of inOrder) {
-      const day = labelledDate(text, label)
+      const days = labelledDates(text, label)
+      const day = days.find(day => !days.some(other => daysBetween(day, other) > LONGEST_JOB))
       if (day) return day
     }
   return ''
 }
+
+/** In days. The edition of the form, which may stand above the report's own date, is older. */
+const LONGEST_JOB = 180
 
 /** "Format No: SNS/RT/F-01" over "Rev: 03" over "Date: 01.04.2018", "Version: 04 Date: 10/01/2020" */
 const OF_FORM =

@@ -81,6 +81,7 @@ export function verdictOfViews(views: readonly View[]): Verdict {
         /Accept/.test(later.verdict) &&
         (RETAKEN.test(`${later.view} ${later.token}`) ||
           RESHOT.test(later.line ?? '') ||
+          isFilmAgain(filmOf(later), filmOf({ view })) ||
           // Without a column of films, nobody can tell which of three it was.
           (filmOf(later) === filmOf({ view }) && (filmOf({ view }) !== '' || views.length < 3)))
       return verdict !== 'Retake' || !views.slice(at + 1).some(isRetaken)
@@ -103,6 +104,9 @@ const REWORKED = /\bafter (?:the )?(?:blending|grinding|dressing|excavation|rewo
 /** "A-B RS" is film A-B, shot again. */
 const RETAKEN = /[\s(/-]?\b(?:R\/?S|RT|R|re-?(?:sho+t|take|scan|test)\w*)\d?\)?$/i
 const RESHOT = /\bre-?(?:sho+t|take)\b/i
+/** "0863-07N" is film 0863-07, shot again. */
+const isFilmAgain = (later: string, film: string) =>
+  /\d$/.test(film) && later.startsWith(film) && /^[ -]?[a-z]$/.test(later.slice(film.length))
 const filmOf = ({ view = '' }: Pick<View, 'view'>) => view.replace(RETAKEN, '').trim().toLowerCase()
 
 /** "W-12-R1 Accept" says that W-12 was repaired. */

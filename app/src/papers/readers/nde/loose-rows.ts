@@ -5,7 +5,7 @@
 import { weldKey } from '../../../trade/weld-key.ts'
 import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
-import type { LayoutTable } from '../layout-tables.ts'
+import { cellsOf, isHeaderLine, type LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import { placeOf, SHEET, sheetOf } from './drawing-names.ts'
 import { type Finding, repairedResult, verdictOfViews } from './findings.ts'
@@ -34,7 +34,8 @@ export function withLooseRows(
   const text = [last.headers.join('   '), ...lines.map(line => line.text)].join('\n')
   const rows = new Set(tables.flatMap(({ lines, rows }) => lines.filter((_, at) => !isSentence(rows[at]!))))
   // Boxes to be ticked are of the whole report.
-  const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))
+  const isLoose = (line: LayoutLine) =>
+    !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text)) && !isHeaderLine(cellsOf(line))
   const own = new Set(lines.filter(isLoose).flatMap(line => [line.text, ...sentencesOf(line.text)].map(fold)))
   const below = new Set(belowTable(last, pages).map(line => fold(line.text)))
   const { findDrawing, placesAmong } = placeReader(known)

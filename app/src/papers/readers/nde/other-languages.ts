@@ -5,12 +5,19 @@ import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { withSigns } from '../sheets/headings.ts'
 
-const inEnglish = translator('reports', 'titles', 'fields')
+const inEnglish = translator('reports', 'titles', 'fields', 'results')
 export const wordsInEnglish = (written: string): string => resultInEnglish(inEnglish(written)).replace(TWICE, '$1')
 
-export const headingInEnglish = (heading: string): string => {
+export const headingInEnglish = (written: string): string => {
+  // Turned upright, "ACC" has become "A C C". "God-kjent" is too long for its column.
+  const heading = /^(?:\p{Lu} )+\p{Lu}$/u.test(written) ? written.replaceAll(' ', '') : written
+  const whole = heading.replace(/(?<=\p{L}{2})-(?=\p{Ll}{2})/gu, '')
+  const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
   // "Hat / Line"
-  const english = wordsInEnglish(heading).replace(/^[\p{L} ]{2,20} ?\/ ?(?=(?:line|drawing|iso\w*)$)/iu, '')
+  const english = wordsInEnglish(isWrapped ? whole : heading).replace(
+    /^[\p{L} ]{2,20} ?\/ ?(?=(?:line|drawing|iso\w*)$)/iu,
+    '',
+  )
   // "Accept مقبول"
   return withSigns(/\p{Script=Latin}/u.test(english) ? english.replace(OTHER_SCRIPTS, ' ').trim() : english)
 }

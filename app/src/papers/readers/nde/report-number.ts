@@ -24,7 +24,7 @@ const LABELS = [
   /\b(?:report|rpt|(?<!\w\s)rep)\.?\s*(?:\/\s*chart\s*)?(?:n[or]\b(?!-)|number\b|id\b|#|n[°º]),?(?: +nro\b)?|(?<=^|\s{2})(?:číslo|numer|numéro|número|nummer) ?:(?= ?\S*\d)/i,
   /\breport ?:(?= ?\S*\d)/i,
   // "After repair, see report 0866"
-  /(?<!\b(?:see|ref\.?|vide|per|of|in|i|im|w|from) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
+  /(?<!\b(?:see|ref\.?|vide|per|of|in|i|im|w|from|le|el|nel|del|du|dem|zum) |[,(] ?)\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?(?: +nro\b)?/i,
   // "Report on the radiographic examination no. 318/RT/2024"
   /\breport(?: no)?\b(?!\W*(?:doc|form)\w*\b)[^:\d]{3,60}\s(?:n(?:(?:o|r|umber)\b|[°º]|\.(?= ?\d))|(?:č|br|št)\.(?=[ :]*\S*\d)|№)/i,
   OF_DOCUMENT,
@@ -36,9 +36,10 @@ const LABELS = [
   /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
 ]
 
-/** Behind one of its labels, in the text or in other readings of its fields. */
+/** Behind one of its labels, in the text or in other readings of its fields. Further down other reports are named. */
 export const numberLabelled = (...texts: readonly string[]): string =>
   texts
+    .flatMap(text => [lines(text).slice(0, HEADING_LINES).join('\n'), text])
     .map(text => text.replace(OF_OTHERS, '').replace(OTHER_NAME, ''))
     .flatMap(text => {
       const labels = /\breport (?:no|number)\b/i.test(text) ? LABELS.filter(label => label !== OF_DOCUMENT) : LABELS
@@ -49,6 +50,8 @@ export const numberLabelled = (...texts: readonly string[]): string =>
       })
     })
     .find(value => /\d/.test(value) && !toISO(value) && !NO_REPORT.test(value)) ?? ''
+
+const HEADING_LINES = 12
 
 /** "Remarks: W-14 R1, see report no. 141", also on the line below "Remarks" */
 const OF_OTHERS =

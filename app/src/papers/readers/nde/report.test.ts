@@ -1773,6 +1773,16 @@ Item No.   Tunnus         Result
   assert.deepEqual(read(text, known).rows, { 'P-1/8': 'Accept', 'P-1/9': 'Reject', 'P-1/12': 'Accept' })
 })
 
+/** `rowsOf`: which rows of the drawn table the cells of a line take. */
+const drawnLines = (rows: string[][], rowsOf: (at: number) => [number, number]) =>
+  rows.map((texts, at) => {
+    const cells = texts.flatMap((s, column) => {
+      const grid = { table: 1, columns: [column, column] as [number, number], rows: rowsOf(at) }
+      return s ? [{ s, x0: 40 + 90 * column, x1: 40 + 90 * column + 4 * s.length, grid }] : []
+    })
+    return { text: texts.filter(Boolean).join('   '), cells, y: 700 - 15 * at, table: 1 }
+  })
+
 test('a stamp over blank rows rejects no weld, and a remark is about the weld in whose drawn row it stands', () => {
   const rows = [
     ['No.', 'Weld', 'Acc.', 'Rep.', 'Cut', 'Remarks'],
@@ -1784,17 +1794,28 @@ test('a stamp over blank rows rejects no weld, and a remark is about the weld in
     ['4', '', '', 'Sadeem Technical', 'Dec 2025', ''],
     ['5', '', '', 'Received', '', ''],
   ]
-  const lines = rows.map((texts, at) => {
-    const row = at > 2 ? at - 1 : at
-    const cells = texts.flatMap((s, column) => {
-      const grid = { table: 1, columns: [column, column] as [number, number], rows: [row, row] as [number, number] }
-      return s ? [{ s, x0: 40 + 90 * column, x1: 40 + 90 * column + 4 * s.length, grid }] : []
-    })
-    return { text: texts.filter(Boolean).join('   '), cells, y: 700 - 15 * at, table: 1 }
-  })
+  const lines = drawnLines(rows, at => (at > 2 ? [at - 1, at - 1] : [at, at]))
   const text = lines.map(line => line.text).join('\n')
   const found = read(text, log('/W-1', '/W-2', '/W-3'), [{ page: 1, lines }])
   assert.deepEqual(found.rows, { '/W-1': 'Accept', '/W-2': 'Reject', '/W-3': 'Accept' })
+})
+
+test('a result in a cell that was merged over several welds holds for each that has none of its own', () => {
+  const read = (result: string) => {
+    const rows = [
+      ['No.', 'Weld', 'Size', 'Result'],
+      ['1', 'W-1', '4"', ''],
+      ['2', 'W-2', '4"', 'Rejected'],
+      ['', '', '', result],
+      ['3', 'W-3', '2"', ''],
+    ]
+    const lines = drawnLines(rows, at => (at === 3 ? [1, 3] : at === 4 ? [3, 3] : [at, at]))
+    const text = lines.map(line => line.text).join('\n')
+    const report = parseNDEReport(text, log('/W-1', '/W-2', '/W-3'), [{ page: 1, lines }])
+    return report.rows.map(row => row.result)
+  }
+  assert.deepEqual(read('Accepted'), ['Accept', 'Reject', 'Accept'])
+  assert.deepEqual(read('One repair'), ['', 'Reject', ''])
 })
 
 test('a letter that the legend explains is a result under any heading, and a dated repair is that of its weld', () => {
@@ -1819,4 +1840,70 @@ Weld   Length   Disposition
 Comments: Coverage at weld 7 limited by elbow.
 MS101_1_W6_90   MS101_1_W6_270`
   assert.deepEqual(read(text, log('/6', '/7')).rows, { '/6': 'Reject', '/7': 'Accept' })
+})
+
+test('what is said of one film accepts no other one, and a root that is not tested leaves the weld as it is', () => {
+  const films = `RT REPORT   Report No. RT-10
+Weld   Result A - B   Result B - C   Final Result   Remarks
+W-1    NSD            P              ACC
+W-2    NSD            LOP 22 mm      REP            Repair at 19 - 22 cm`
+  assert.deepEqual(read(films, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': 'Reject' })
+  const stages = `PT REPORT   Report No. PT-10
+Weld   Root Result   Final Result   Remarks
+W-1    OK            OK
+W-2    NA            OK
+W-3    NA            Rej`
+  assert.deepEqual(Object.values(read(stages, log('/W-1', '/W-2', '/W-3')).rows), ['Accept', 'Accept', 'Reject'])
+})
+
+test('a film that was shot again under its own number settles what the first one left open', () => {
+  const text = `RT REPORT   Report No. RT-11
+Film      Weld   Result
+0863-07   W-1    Retake
+0863-07N  W-1    Accept
+0863-08   W-2    Retake
+0863-09   W-2    Accept`
+  assert.deepEqual(read(text, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': '' })
+})
+
+test('a mark of repetition stands for the last drawing above it, also below a high row', () => {
+  const known = log('P-101/W-1', 'P-101/W-2', 'P-102/W-1', 'P-102/W-2')
+  for (const mark of ['-do-', '〃', 'idem']) {
+    const text = `RT REPORT   Report No. RT-12
+Drawing   Weld   Film   Result
+P-101     W-1    0-1    Acc
+                 1-0    Acc
+${mark.padEnd(7)}   W-2    0-1    Rej
+P-102     W-1    0-1    Acc`
+    assert.deepEqual(read(text, known).rows, { 'P-101/W-1': 'Accept', 'P-101/W-2': 'Reject', 'P-102/W-1': 'Accept' })
+  }
+})
+
+test('several welds in one cell, as offices of many countries join them', () => {
+  const known = log(...['J1', 'J2', 'J3', 'J7'].map(weld => `ISO-0033/${weld}`))
+  const cases: [cell: string, welds: string[]][] = [
+    ['J2 y J3', ['J2', 'J3']],
+    ['J2, J3 und J7', ['J2', 'J3', 'J7']],
+    ['ISO-0033, 8" butt welds J2, J3 & J7', ['J2', 'J3', 'J7']],
+    ['J2 root weld 1 of 2', ['J2']],
+  ]
+  for (const [cell, welds] of cases) {
+    const text = `MT REPORT   Report No. MT-12\nDrawing: ISO-0033\nWelds${' '.repeat(40)}Result\n${cell.padEnd(45)}Acc`
+    assert.deepEqual(
+      Object.keys(read(text, known).rows),
+      welds.map(weld => `ISO-0033/${weld}`),
+      cell,
+    )
+  }
+})
+
+test('the number and the day of a report, beside those of its form and of other reports', () => {
+  const text = `Form QC-31   Version: 04
+Visual Works Ltd.   PT RECORD   Date: 15/02/2023
+Record No: LP-057   Date: 14/05/2025
+Weld   Result
+W-1    Acc
+${'       Acc\n'.repeat(12)}Visual inspection of the welds on report no. VT-0311`
+  const { reportNo, date } = parseNDEReport(text, log('/W-1'), printed(text), true)
+  assert.deepEqual([reportNo, date], ['LP-057', '2025-05-14'])
 })

@@ -19,6 +19,7 @@ import { resultInWords, statedInWords } from './results.ts'
 import { DEFECT, verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
 import { verdictOfObservation } from './sentences.ts'
+import { isTick } from './ticks.ts'
 import { isOfWeld } from './unknown-columns.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
@@ -126,6 +127,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
+    // Its cells were merged with those of the row above.
+    if (!line) return { welds: [], verdict: '', view: '', line }
     const where = whereIn(cells, columns, place)
     const tokens = isOfOther(cells, columns, place)
       ? []
@@ -160,8 +163,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       return 'heading'
     }
     const isFoot =
-      // Rows of a form that nobody filled in: "☐ Y ☐ N   ☐ ACC ☐ REJ"
-      cells.every(cell => cell === '' || (/^[☐□]/.test(cell) && !/[☒☑]/.test(cell))) ||
+      // Rows of a form that nobody filled in: "15   ☐ ACC ☐ REJ"
+      cells.every(cell => /^\d{0,3}$/.test(cell) || (/^[☐□]/.test(cell) && !/[☒☑]/.test(cell))) ||
       // The heat of a fitting beside its weld.
       PART.test(cells[columns.weld] ?? '') ||
       isFooter(text) ||
@@ -305,7 +308,7 @@ const NO_INDICATIONS = /^no rejectable (?:indications?|defects?|discontinuit(?:y
 function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, areOfMethods }: Columns): Verdict {
   if (areOfMethods) return 'Unclear'
   const others = cells.map((cell, index) => ([weld, drawing, ...conditions].includes(index) ? '' : cell))
-  if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
+  if (others.some(isTick)) return 'Unclear'
   // "One indication, 40 mm long. The weld is not acceptable."
   const said = remarks.map(at => verdictOfObservation(cells[at] ?? '', false)).reduce(standing, '')
   if (said) return said

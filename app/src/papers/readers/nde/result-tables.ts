@@ -1,4 +1,5 @@
 // Reads weld results from the tables of an NDE report.
+import { isDitto } from '../cell-kinds.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
@@ -156,15 +157,13 @@ function withoutDittos(rows: string[][]): string[][] {
   return rows.map(cells => {
     const whole = cells.map((cell, at) => {
       const [first = ''] = (above[at] ?? '').split(' ')
-      return DITTO.test(cell) ? (above[at] ?? '') : cell.replace(/^["″”“„] (?=\S)/, `${first} `)
+      return isDitto(cell) ? (above[at] ?? '') : cell.replace(/^["″”“„] (?=\S)/, `${first} `)
     })
     // A line of films between two welds leaves the other columns blank.
     above = whole.map((cell, at) => cell || (above[at] ?? ''))
     return whole
   })
 }
-
-const DITTO = /^(?:["″”“„〃々]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto|dto\.?|[ií]dem|同上)$/i
 
 const HEADING_LINES = 60
 

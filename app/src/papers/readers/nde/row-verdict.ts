@@ -1,6 +1,7 @@
 // Reads the result of a row: from its columns to be ticked, those that hold a word, and its remarks.
 import { AFTER_REPAIR, hasResults, type ResultColumns } from './result-columns.ts'
 import { resultInWords } from './results.ts'
+import { isTick, tickOrCross } from './ticks.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 
 export function verdictOfRow(
@@ -11,11 +12,10 @@ export function verdictOfRow(
   const cells = columns.isSlashTick ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
-  const remarks = columns.remarks
-    .flatMap(index => cells[index] || [])
-    .join('; ')
-    .replace(TESTED_AGAIN, 'after repair. ')
-    .replace(EARLIER, '')
+  const each = columns.remarks.flatMap(
+    index => cells[index]?.replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '') || [],
+  )
+  const remarks = each.join('; ')
   const stated = statedVerdict(cells, columns, legend)
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
@@ -31,9 +31,9 @@ export function verdictOfRow(
     const isResult = !hasResults(columns) && (said !== 'Accept' || /^\w+\.?$/.test(remarks))
     return said === 'Reject' || isResult ? said : ''
   }
-  // "Crack 12 mm, ground out, retested clear   Yes, after repair"
-  if (said === 'Repaired - Accept' && stated === 'Reject' && !columns.rejects.some(at => isMarked(cells[at])))
-    return said
+  // "Crack 12 mm, ground out, retested clear   Yes, after repair", but of "NSD   Repair at 12 cm" the one is of another film.
+  const isClear = each.some(remark => resultInWords(remark) === 'Repaired - Accept')
+  if (isClear && stated === 'Reject' && !columns.rejects.some(at => isMarked(cells[at]))) return 'Repaired - Accept'
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
   // "Not acceptable", though elsewhere it may be "not applicable".
   if (stated === 'Unclear' && DEFECT.test(remarks) && columns.results.some(at => /^NA$/i.test(cells[at] ?? '')))
@@ -60,7 +60,7 @@ const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
-  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#|R)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair (?:of|de|del|du|di|von|van) \S*\d\S*(?: rej(?:ect(?:ion)?)?)?|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;:,.()/]|(?:\p{L}{1,5}\.? )?\d{1,4}[./-]\d))/giu
+  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#|R)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair (?:of|de|del|du|di|von|van) \S*\d\S*(?: rej(?:ect(?:ion)?)?)?|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;:,.()/]|[–-] |(?:\p{L}{1,5}\.? )?\d{1,4}[./-]\d))/giu
 
 /** "W-12 R1   Accept   Repair of crack found 2/15": beside the number of a repair the word asks for no other one. */
 const namesRepair = (cells: readonly string[], remarks: string): boolean =>
@@ -124,11 +124,13 @@ function statedVerdict(
   if (!isRejected && retakes.some(index => isMarked(cells[index]))) return 'Retake'
   // A tick in a column that was not understood may reject.
   const isTicked = (cell: string, index: number) =>
-    TICK.test(cell) && ![...accepts, ...remarks, ...columns.conditions].includes(index)
+    isTick(cell) && ![...accepts, ...remarks, ...columns.conditions].includes(index)
   if (accepts.length && accepts.every(index => isBlank(cells[index] ?? '')) && cells.some(isTicked)) return 'Unclear'
   const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
   const inWords = results.map(index => tickOrCross(cells[index]) || verdictOf(cells[index], legend))
-  const verdict = [...ticked, ...inWords].reduce(standing, '')
+  // Of a socket weld no root is tested: "Root   Final" over "NA   OK".
+  const isTested = (_: Verdict, at: number) => !inWords.includes('Accept') || !/^NA$/i.test(cells[results[at]!] ?? '')
+  const verdict = [...ticked, ...inWords.filter(isTested)].reduce(standing, '')
   // Beside a column of results an evaluation may only name what was seen: it can reject, but not put in doubt.
   const isSure = results.length + accepts.length > 0
   const others = evaluations.map(index => verdictOf(cells[index], legend))
@@ -153,14 +155,7 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
 }
 
-/** What a tick or a cross says where one or the other stands. */
-export const tickOrCross = (cell = ''): Verdict =>
-  /^[✓✔√]$/.test(cell.trim()) ? 'Accept' : /^[✗✘]$/.test(cell.trim()) ? 'Reject' : ''
-
-const isTick = (cell = '') => /^[x✓✔√●○◯•*☒☑■]$/i.test(cell.trim())
-
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i
-const TICK = /^[x✓✔√☒☑■]$/i
 
 /** Ticked, crossed or filled in. */
 const isMarked = (cell = '') => !isBlank(cell) && !NO.test(cell.trim()) && !/^(?:na|none|nil)$/i.test(cell.trim())

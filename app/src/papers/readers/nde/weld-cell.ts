@@ -60,8 +60,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
 }
 
-/** "S1 y S2" */
-const AND = /\s*(?:[,;&+]|\bAND\b|(?<=\d[A-Z]? )(?:Y|E|ET|UND|EN|OCH|OG|I|SI|ȘI|VE|JA|И)(?= [A-Z]*-?\d))\s*/
+/** "S1 y S2", "W-1, W-2 & 5" */
+const AND = /\s*(?:[,;&+]|\bAND\b)\s*|(?<=\d[A-Z]?) (?:Y|E|ET|UND|EN|OG|OCH|I|ȘI|SI|VE|JA|DAN|И|ТА) (?=[A-Z]{0,4}-?\d)/
 
 const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/
 

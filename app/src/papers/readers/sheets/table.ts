@@ -1,5 +1,5 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
-import { fold, isDate, isName, labelish } from '../cell-kinds.ts'
+import { fold, isDate, isDitto, isName, labelish } from '../cell-kinds.ts'
 import { headsSignatures, isFooter } from '../nde/findings.ts'
 import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
@@ -95,12 +95,10 @@ const textsOf = (row: unknown[] = []): string => row.map(fold).join(' ').trim()
 function withoutDittos(rows: unknown[][]): unknown[][] {
   let above: unknown[] = []
   return rows.map(row => {
-    above = row.map((cell, at) => (DITTO.test(String(cell ?? '')) ? above[at] : cell))
+    above = row.map((cell, at) => (isDitto(String(cell ?? '')) ? above[at] : cell))
     return above
   })
 }
-
-const DITTO = /^\s*(?:["”″〃]|''|ditto)\s*$/i
 
 /** "Totals   50", the sum alone below its column, or what a page ends with. */
 function isTotal(cells: string[], width: number): boolean {
