@@ -60,14 +60,8 @@ export function numberFinder(known: readonly KnownPlace[]): NumberFinder {
 
   return (text, sheet) => {
     if (text.length > LONGEST) return undefined
-    // "P-2204, P-2205", but "P-2204, Sht 1"
-    const parts = text
-      .split(/ ?[,;&+] ?| (?:and|et|und|y|e|en|och|og|i|si|și|ve|ja|и) (?=\S*\d{3})/i)
-      .reduce<string[]>((parts, part) => {
-        if (parts.length > 0 && !numbersOf(part).long.length) parts.push(`${parts.pop()}, ${part}`)
-        else parts.push(part)
-        return parts
-      }, [])
+    // "P-2204, P-2205", but "P-2204, Sht 1" and "P-2204-01 & 02"
+    const parts = text.split(/(?: ?[,;&+] ?| (?:and|et|und|y|e|en|och|og|i|si|și|ve|ja|и) )(?=[^,;&+]*\d{3})/i)
     const places = parts.map(part => find(part, sheet))
     return places.includes(undefined) ? undefined : new Set(places.flatMap(places => [...places!]))
   }

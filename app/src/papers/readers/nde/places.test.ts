@@ -79,6 +79,7 @@ test('numbers tell which drawing is meant where its letters are those of another
   assert.deepEqual(meant('GP-0611-C3', gas), ['0611-001', '0611-002'])
   assert.deepEqual(meant('GP-0611-C3', gas, 'Sheet 2'), ['0611-002'])
   assert.deepEqual(meant('GP-0611 sht 2, GP-0614', gas), ['0611-002', '0614-001'])
+  assert.deepEqual(meant('GP-0611-01 & 02', gas), ['0611-001', '0611-002'])
   assert.deepEqual(meant('GP-0611-C3, Sht 3', gas), [], 'the log lacks the sheet')
   assert.equal(meant('GP-0612-C3, Sht 1', gas), undefined)
   assert.deepEqual(meant('GP-0611-S2A', gas), ['0611-001', '0611-002'], 'a class is no sheet')
