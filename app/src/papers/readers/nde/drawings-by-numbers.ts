@@ -105,8 +105,8 @@ function numbersOf(text: string): Numbers {
 /** They say no more than that it is a drawing. */
 const OF_ANY = /^(?:iso\w*|dwg|drg|drawing|line|pip|pipe|piping|sk|no|nr)$/i
 
-/** Sizes, thicknesses, ratings, steels, revisions and spools, and what a comma parts from the line: "SM-114, 1st and 2nd sheet" */
+/** Sizes, thicknesses, ratings, steels, revisions and spools */
 export const NO_NUMBERS =
-  /(?<!\d)\d+(?:[./-]\d+){0,2} ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|(?<!\d)\d+ ?#|(?<!\w)\.\d+|(?<!\d)\d{3} ?(?:SS|stainless|lbs?|psi)\b|(?<=\d{3}\S{0,20}), ?\d{1,2}(?!\d)/gi
+  /(?<!\d)\d+(?:[./-]\d+){0,2} ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|(?<!\d)\d+ ?#|(?<!\w)\.\d+|(?<!\d)\d{3} ?(?:SS|stainless|lbs?|psi)\b/gi
 /** "2 of 3" */
 const OF_SEVERAL = /(?<!\d)(\d{1,2}) ?(?:\/|of|de|von|di|van) ?(\d{1,2})(?!\d)/gi

@@ -98,6 +98,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
   function withSheet(drawing: string, behind: string): string {
+    if (SHEETS_BEHIND.test(behind)) return drawing.replace(/(?<=\d),? \d{1,2}$/, '')
     const sheet = SHEET_BESIDE.exec(behind)?.[1]
     const onSheet = `${drawing} sheet ${sheet}`
     return sheet && placesIn(onSheet)?.size ? onSheet : drawing
@@ -173,6 +174,8 @@ function described(text: string, names: readonly Name[]): string {
 const OF_TOTAL = /(?<=\d.* \(?0?\d)\/\d\)?$/
 const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP|S)$/
 const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\d{0,2})(?![\p{L}\d])/giu
+/** "SM-114, 1. und 2. Blatt" is on both sheets. */
+const SHEETS_BEHIND = /^\. ?(?:&|\p{L}{1,4}) ?\d{1,2}\. ?\p{L}/u
 const SHEET_BESIDE =
   /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
