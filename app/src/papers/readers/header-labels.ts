@@ -40,7 +40,7 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
     if (end && next && new RegExp(`^${end} ?- ?\\w{1,3}$`).test(next.s)) counts.add(cell).add(next)
   })
   // "45°  60°  70°" are the probes of an ultrasonic test.
-  const probes = cells.filter(cell => /^\d\d ?°$/.test(cell.s))
+  const probes = cells.filter(cell => /^\d{1,2} ?°$/.test(cell.s))
   if (probes.length > 1) for (const cell of probes) counts.add(cell)
   // "GW 1   WEZ 1   SG   WEZ 2   GW 2" are the places of hardness readings, beside the heat-affected zone.
   if (cells.some(cell => HEAT_AFFECTED.test(cell.s)))

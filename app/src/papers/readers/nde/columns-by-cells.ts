@@ -233,7 +233,7 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   // "Match   5Cr" beside "Result   PASS", and "C/S" beside "Fail", is the alloy.
   const isAlloy = (cell = '') => /\d/.test(cell) || /^\p{L}\/\p{L}$/u.test(cell)
   const alloys =
-    isSure || (results.length > 0 && !rejects.length)
+    isSure || !rejects.length
       ? allAccepts.filter(at => rows.every(row => isAlloy(row[at])))
       : []
   const accepts = allAccepts.filter(at => !alloys.includes(at))
