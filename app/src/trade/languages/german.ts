@@ -127,6 +127,7 @@ export const GERMAN: Language = {
     'all welds are': '(alle|sämtliche)( geprüften| untersuchten)? (schweißnähte|nähte) (sind|wurden)',
     'all welds accepted': 'alle( geprüften)? (schweißnähte|nähte) (i.( )?o.|in ordnung)',
     owner: 'bauherr',
+    'order no': 'bestell #, bestellnummer, bestellung',
     'interpreted by': 'auswerter',
   },
   titles: {

@@ -132,7 +132,7 @@ function isOfOneMethod({ titles, labels, sheets }: Heads): boolean {
   return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) <= most
 }
 
-const RESULT = /\b(?:result|acc|rej|pass|fail|status|disposition|verdict|conclusion|visual|final|reader)/i
+const RESULT = /\b(?:result|acc|rej|pass|fail|p ?\/ ?f\b|status|disposition|verdict|conclusion|visual|final|reader)/i
 
 function tellsOnlyResults({ has }: Heads): boolean {
   return (

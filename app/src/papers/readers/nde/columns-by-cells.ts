@@ -232,10 +232,7 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
   // "Match   5Cr" beside "Result   PASS", and "C/S" beside "Fail", is the alloy.
   const isAlloy = (cell = '') => /\d/.test(cell) || /^\p{L}\/\p{L}$/u.test(cell)
-  const alloys =
-    isSure || !rejects.length
-      ? allAccepts.filter(at => rows.every(row => isAlloy(row[at])))
-      : []
+  const alloys = isSure || !rejects.length ? allAccepts.filter(at => rows.every(row => isAlloy(row[at]))) : []
   const accepts = allAccepts.filter(at => !alloys.includes(at))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
   const seen = [...results, ...evaluations].filter(
