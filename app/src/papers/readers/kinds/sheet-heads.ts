@@ -88,8 +88,7 @@ function headerOf(sheet: ReaderSheet): string[] {
         ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell) && !holdsValue(cell)) || monthOf(cell)),
     ).length
     // "Penetrant   Cleaner   Dwell" of the form above may be as long.
-    const isLonger =
-      labels > most || (labels === most && NAMES_WELD.test(cells.join('|')) && !NAMES_WELD.test(header.join('|')))
+    const isLonger = labels > most || (labels === most && namesWeld(cells) && !namesWeld(header))
     if (cells.length >= 2 && isLonger) {
       header = cells
       most = labels
@@ -98,7 +97,8 @@ function headerOf(sheet: ReaderSheet): string[] {
   return header
 }
 
-const NAMES_WELD = /\b(?:weld|joint) ?(?:no\b|#|id\b|number)/i
+const namesWeld = (cells: readonly string[]): boolean =>
+  cells.some(cell => /^(?:weld|joint)(?: ?(?:no\b|#|id\b|number)|$)/i.test(inEnglish(cell)))
 
 /** A header may stand on two rows: "Weld No   Drawing   RT" over "Date   Result". */
 function labelsAbove({ aoa }: ReaderSheet, header: string[]): string[] {

@@ -73,7 +73,7 @@ const LONGEST = 300
 function numbersOf(text: string): Numbers {
   const words =
     text
-      .replace(OF_SEVERAL, (all, sheet, total) => (Number(total) < Number(sheet) ? all : sheet))
+      .replace(OF_SEVERAL, (all, sheet, total) => (Number(total) < Number(sheet) || / \/ 0/.test(all) ? all : sheet))
       .replace(NO_NAMES, ' ')
       .replace(NO_NUMBERS, ' ')
       .toUpperCase()
@@ -108,5 +108,5 @@ const OF_ANY = /^(?:iso\w*|dwg|drg|drawing|line|pip|pipe|piping|sk|no|nr)$/i
 /** Sizes, thicknesses, ratings, steels, revisions and spools */
 export const NO_NUMBERS =
   /(?<!\d)\d+(?:[./-]\d+){0,2} ?(?:["”″]|(?:inch(?:es)?|in|mm)\b)|\b(?:DN|NPS|Ø|SCH\w*\.?|rev\w*\.?|spools?|spl|sp)[ .:#-]*\w+|(?<!\d)\d+ ?#|(?<!\w)\.\d+|(?<!\d)\d{3} ?(?:SS|stainless|lbs?|psi)\b/gi
-/** "2 of 3" */
+/** "2 of 3", but "P-1204-01 / 02" are two sheets. */
 const OF_SEVERAL = /(?<!\d)(\d{1,2}) ?(?:\/|of|de|von|di|van) ?(\d{1,2})(?!\d)/gi

@@ -183,7 +183,7 @@ const VIEW = /^(?:view|film|side|station|location|area|zone|section)(?: ?no\.?)?
 
 const FOOTER = new RegExp(
   `^(?:${[
-    '\\W*continue\\w*|repairs|retakes|cut ?outs|(?:films?|welds|joints) (?:shot|used|accepted|rejected)|abbreviations?|legend|key|notes?|comments?|remarks?|results?|conclusion|(?:sub-?|grand )?totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
+    '\\W*continue\\w*|(?:end of|last) (?:list|table|entry)|repairs|retakes|cut ?outs|(?:films?|welds|joints) (?:shot|used|accepted|rejected)|abbreviations?|legend|key|notes?|comments?|remarks?|results?|conclusion|(?:sub-?|grand )?totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
     '(?:sub-?)?contractors?|clients?|owners?|customers?|purchasers?|consultants?|third part(?:y|ies)|tpi?a',
     'technician|operator|radiographer|examiner|inspector|interpreter|evaluator|reviewer|witness|q[ac]',
     '(?:examin|test|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness)ed|(?:accept|reject)ed by',

@@ -11,6 +11,10 @@ const EXPLAINED =
 const WITHOUT_MARK =
   /(?<=^|[–;,-] ?|\p{Ll} |\s{2})([A-Z]{1,3}) (?:[^–;,/]{1,25}\/ ?)?((?i:(?:(?:does )?not |non[- ]?|un)?(?:acc|rej|sat|conf|compl|repair|reshoot)[a-z]*))(?: (?:not )?satisfactory| (?:not )?accept\w*)?(?=$| ?[–;,-]| [A-Z]{1,3} | \(|\s{2})/gu
 
+/** "K   Kabul / Accept" over "T   Tamir / Repair", in columns of their own */
+const IN_COLUMNS =
+  /(?<=^|\s{2})([A-Z]{1,3}) {2,}(\p{L}[\p{L} ]{1,24}\/ ?(?:accept|reject|repair|re-?sho+t)\w*)(?=$|\s{2})/gimu
+
 /** By letter as printed. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {
   const legend = new Map<string, Verdict>()
@@ -28,6 +32,9 @@ export function legendOf(text: unknown): Map<string, Verdict> {
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }
   }
+  const inColumns = Array.from(String(text).matchAll(IN_COLUMNS))
+  for (const [, letter = '', words = ''] of inColumns.length > 1 ? inColumns : [])
+    if (!legend.has(letter)) legend.set(letter, verdictOf(words.split('/').at(-1)))
   if (PASS_OR_FAIL.test(String(text)))
     for (const [letter, meaning] of [
       ['P', 'Accept'],

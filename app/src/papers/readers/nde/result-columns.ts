@@ -217,6 +217,12 @@ const areOfMethods = (headers: readonly string[]): boolean =>
   new Set(headers.map(header => METHOD.exec(header.trim())?.[1]).filter(Boolean)).size > 1
 
 function isPair(header: string, next = ''): boolean {
+  // "No relevant indications   Relevant indications"
+  if (
+    /^no (?=.*\b(?:indication|defect|discontinuit))/i.test(header) &&
+    header.slice(3).toLowerCase() === next.toLowerCase()
+  )
+    return true
   const [yes = '', no = ''] = [header, next].map(text => text.toLowerCase().replace(/\.$/, '').split(' ').at(-1))
   return LETTERS.some(([a, r]) => yes === a && no === r)
 }
