@@ -9,7 +9,7 @@ type Columns = ResultColumns & { weld: number }
 
 export function withDrawnRows(table: LayoutTable, columns: Columns): LayoutTable {
   const drawn = table.lines.map(drawnRowOf)
-  return { ...table, rows: withMerged(withRemarks(table.rows, drawn, columns), table, drawn, columns) }
+  return { ...table, rows: withMerged(withWrapped(table.rows, drawn, columns), table, drawn, columns) }
 }
 
 /** The row of the grid that a line of text stands in; nothing for one that has merged cells alone. */
@@ -21,19 +21,23 @@ const isMerged = ({ rows: [first, last] }: NonNullable<LayoutCell['grid']>): boo
 const isWithin = (row: number | undefined, [first, last]: readonly [number, number]): boolean =>
   row !== undefined && row >= first && row <= last
 
-/** With the remarks that stand above a weld's number in its own row beside that number. */
-function withRemarks(
+/** With what stands above or below a weld's number in its own row beside that number: all but its films and their results. */
+function withWrapped(
   written: readonly string[][],
   drawn: readonly (number | undefined)[],
   columns: Columns,
 ): string[][] {
   const rows = written.map(cells => [...cells])
-  rows.forEach((cells, at) => {
+  const ofFilms = [columns.view, ...statedColumns(columns)]
+  written.forEach((cells, at) => {
     if (cells[columns.weld] || drawn[at] === undefined) return
-    const own = rows.findIndex((below, place) => place > at && below[columns.weld])
-    const isRemark = cells.every((text, column) => !text || columns.remarks.includes(column))
-    if (own === -1 || drawn[own] !== drawn[at] || !isRemark) return
-    rows[own] = rows[own]!.map((text, column) => [cells[column], text].filter(Boolean).join(' '))
+    const [own, other] = written.flatMap((row, place) =>
+      row[columns.weld] && drawn[place] === drawn[at] ? [place] : [],
+    )
+    if (own === undefined || other !== undefined || ofFilms.some(column => cells[column])) return
+    rows[own] = rows[own]!.map((text, column) =>
+      (own > at ? [cells[column], text] : [text, cells[column]]).filter(Boolean).join(' '),
+    )
     rows[at] = cells.map(() => '')
   })
   return rows

@@ -1,5 +1,15 @@
 // Finds the names of the weld log that the words of a report may mean.
-import { FIT, fitOf, type KnownPlace, type Name, namesOf, WORD, withoutZeros, wordsOf } from './drawing-names.ts'
+import {
+  FIT,
+  fitOf,
+  isInOrder,
+  type KnownPlace,
+  type Name,
+  namesOf,
+  WORD,
+  withoutZeros,
+  wordsOf,
+} from './drawing-names.ts'
 import type { Line } from './word-groups.ts'
 
 export interface NameSearch {
@@ -35,8 +45,8 @@ const LONGEST_SIZE = 8
 export function wordsFrom({ groups, text }: Line, at: number, { having, longest }: NameSearch) {
   const { start, ends, words: all } = groups[at]!
   const group = all.slice(0, longest)
-  // The log may leave out the size: 6"-PL-2016.
-  const size = having(group).length
+  // The log may leave out the size: 6"-PL-2016. That of 2"-CI-5107 is not the sheet of CI-5107-002.
+  const size = having(group).some(name => isInOrder(name.words, group))
     ? ''
     : (/^\d+(?:[./]\d+)?["”″]/.exec(text.slice(start, start + LONGEST_SIZE))?.[0] ?? '')
   const from = wordsOf(size).length

@@ -25,6 +25,8 @@ test('each office shortens the number of a drawing in its own way', () => {
       'JFB-CWS-12-0601-SHT-001',
       'JFB-CWS-12-0601-SHT-002',
     ],
+    // The size is no sheet.
+    ['Line No. 2"-CWS-0601', '2"-CWS-0601', 'JFB-CWS-12-0601-SHT-001', 'JFB-CWS-12-0601-SHT-002'],
     ['Drawing   BA3 Blatt 04, Blatt 05', 'BA3 Blatt 04, Blatt 05', 'FWT-BA3-BLATT-04', 'FWT-BA3-BLATT-05'],
     ['U05/IA/0503/S1   FJ-02', 'U05/IA/0503/S1', 'PRD-U05-IA-0503-S1'],
     // Without the unit of the plant, and beside the number of a weld.

@@ -68,7 +68,11 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
 
   const placesNamed = (text: string, sheet?: string) => {
     // "UREA / 4101"
-    const cell = text.replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-').replace(OF_TOTAL, '')
+    const cell = text
+      .replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-')
+      .replace(OF_TOTAL, '')
+      // "RX2-51- 2"-CI-5107", where a line was wrapped
+      .replace(/(?<=\d-? )\d+(?:[./]\d+)?["”″]-(?=\p{L})/gu, '')
     const named = (search: NameSearch, isMeant: (mention: Mention) => boolean) => {
       const all = mentionsIn(cell, search, isMeant, sheet ?? '')
       const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []

@@ -1907,3 +1907,35 @@ ${'       Acc\n'.repeat(12)}Visual inspection of the welds on report no. VT-0311
   const { reportNo, date } = parseNDEReport(text, log('/W-1'), printed(text), true)
   assert.deepEqual([reportNo, date], ['LP-057', '2025-05-14'])
 })
+
+test('a drawing that wraps in its cell is whole, and each film of a merged weld is about it', () => {
+  const rows = [
+    ['No.', 'Line', 'Weld', 'Film', 'Result'],
+    ['', 'RX2-51-', '', '', ''],
+    ['1', '', 'W-1', 'A', 'Acc'],
+    ['', '2"-CI-5107', '', '', ''],
+    ['', '', '', 'A', 'Acc'],
+    ['2', 'RX2-51-CI-5108', 'W-1', '', ''],
+    ['', '', '', 'B', 'Rej'],
+  ]
+  const lines = drawnLines(rows, at =>
+    at === 0 ? [0, 0] : at < 4 ? [1, 1] : at === 4 ? [2, 2] : at === 5 ? [2, 3] : [3, 3],
+  )
+  const text = lines.map(line => line.text).join('\n')
+  const found = read(text, log('RX2-51-CI-5107/W-1', 'RX2-51-CI-5108/W-1'), [{ page: 1, lines }])
+  assert.deepEqual(found.rows, { 'RX2-51-CI-5107/W-1': 'Accept', 'RX2-51-CI-5108/W-1': 'Reject' })
+})
+
+test('two tables beside each other, each below its drawing', () => {
+  const text = `PT REPORT   Report No. PT-13
+Isométrico: AGT-2204 hoja 1             Isométrico: AGT-2204 hoja 2
+Junta   Sold.    Acep.   Rech.          Junta   Sold.    Acep.   Rech.
+J-01    SR-08    X                      J-01    SR-15            X
+J-02    SR-08    X                      J-02    SR-15    X`
+  assert.deepEqual(read(text, log(...['H1/J-01', 'H1/J-02', 'H2/J-01', 'H2/J-02'].map(id => `AGT-2204-${id}`))).rows, {
+    'AGT-2204-H1/J-01': 'Accept',
+    'AGT-2204-H1/J-02': 'Accept',
+    'AGT-2204-H2/J-01': 'Reject',
+    'AGT-2204-H2/J-02': 'Accept',
+  })
+})

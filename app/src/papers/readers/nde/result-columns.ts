@@ -242,10 +242,8 @@ export const statedColumns = ({
 /** Parts a row into its blocks: narrow tables are printed two or three times across the page, with the same headers. */
 export function blocksOf(headers: readonly string[]): <Cell>(row: readonly Cell[]) => Cell[][] {
   const labels = headers.map(header => header.toLowerCase())
-  const second = labels.indexOf(labels[0]!, 1)
-  const isRepeated =
-    second > 1 && labels.length % second === 0 && labels.every((label, at) => label === labels[at % second])
-  const width = isRepeated ? second : labels.length
+  const widths = labels.keys().filter(at => at > 1 && labels.length % at === 0)
+  const width = widths.find(width => labels.every((label, at) => label === labels[at % width])) ?? labels.length
   return row => Array.from({ length: labels.length / width }, (_, at) => row.slice(at * width, (at + 1) * width))
 }
 

@@ -201,7 +201,7 @@ export function drawingsAbove(
   if (!named.length && table.page === layout?.[0]?.page)
     return valuesBelow(layout)
       .split('\n')
-      .flatMap(line => (/^(?:drawing|dwg|isometric)\b/i.test(line) && findDrawing(line).drawing) || [])
+      .flatMap(line => (/^(?:drawing|dwg|iso(?:metric)?|line)\b/i.test(line) && findDrawing(line).drawing) || [])
   const end = named.findIndex(({ isRow }) => isRow)
   const above = named.slice(0, end === -1 ? undefined : Math.max(1, end)).map(({ drawing }) => drawing)
   const heading = headingOf(table, layout)
