@@ -141,6 +141,10 @@ test('a sheet whose title or second header row tells what it is', () => {
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ['WPS No.', 'PH-1'], ...variables), 'wps')
   assert.equal(kind(['PROCEDURE QUALIFICATION RECORD'], ['PQR No.', 'PH-1'], ...variables), '')
   assert.equal(kind(['WELDING PROCEDURE SPECIFICATION'], ...variables.map(row => [row.join(': ')])), 'wps')
+  const checked = ['1', 'ISO-4', 'J-1', 'A-07', ...'CCCCCCC', 'A', 'Spatter removed']
+  const checks = ['', '', '', '', 'Cap', 'Undercut', 'Pores', 'Cracks', 'Hi-Lo', 'Profile', 'Cleaning']
+  const checklist = ['No.', 'Iso', 'Joint', 'Welder', 'Checks (C / NC)', ...Array(6).fill(''), 'Result', 'Remarks']
+  assert.equal(kind(['VISUAL INSPECTION RECORD'], checklist, checks, checked), 'nde')
   assert.equal(kind(['MATERIAL LIST'], ['Item', 'Name', 'Papers'], ['1', 'Heat exchanger', 'EN 10204 3.1']), '')
   assert.equal(kind(['WELDER LIST'], ['Stamp', 'Process', 'Test date', 'Last weld'], ['W1', 'GTAW', '', '']), 'wpqlog')
   assert.equal(kind(['SPOOL STATUS'], ['Spool', 'ISO No.', 'Fit-up', 'Welded', 'NDE', 'Painted']), '')
@@ -269,4 +273,10 @@ Weld   Size         Welder   Film   IQI   Accept   Not accept
 Z9     114,3 x 4,5  S12      9/A    W13   +
 Z11    114,3 x 4,5  S12      11/A   W13            +`
   assert.equal(classify(films, '', null, printed(films)), 'nde')
+  const inTwoLanguages = `BERGSUND KONTROLL   VISUELL KONTROLL AV SVEIS
+Sveis nr.   Smelte nr.   Sveiser   Godkjent   Ikke godkjent
+Weld no.    Heat no.     Welder    Accepted   Not accepted
+W101        481207       K12       x
+W102        481207       K12                  x`
+  assert.equal(classify(inTwoLanguages, '', null, printed(inTwoLanguages)), 'nde')
 })

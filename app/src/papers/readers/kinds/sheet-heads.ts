@@ -82,11 +82,14 @@ function headerOf(sheet: ReaderSheet): string[] {
   let most = -1
   for (const row of sheet.aoa.slice(0, ROWS_SEARCHED)) {
     const cells = filled(row)
-    const labels = cells.filter(
-      cell =>
-        cell.length <= 32 &&
-        ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell) && !holdsValue(cell)) || monthOf(cell)),
-    ).length
+    // Of a checklist each row has more cells than the heading: "C   C   C   C" are answers.
+    const labels = new Set(
+      cells.filter(
+        cell =>
+          cell.length <= 32 &&
+          ((/^\D/.test(cell) && /\p{L}/u.test(cell) && !isName(cell) && !holdsValue(cell)) || monthOf(cell)),
+      ),
+    ).size
     // "Penetrant   Cleaner   Dwell" of the form above may be as long.
     const isLonger = labels > most || (labels === most && namesWeld(cells) && !namesWeld(header))
     if (cells.length >= 2 && isLonger) {

@@ -71,11 +71,14 @@ function ticks(header: string): 'accept' | 'reject' | undefined {
     .trim()
     .split(/\s?(?:\/|\bor\b)\s?/i)
   const meanings = new Set(
-    parts.flatMap(part => [
-      ...(REJECT.test(part) ? ['reject' as const] : []),
-      // "Accept   Not accept" may have run together.
-      ...(ACCEPT.test(part.replace(REJECT, '').trim()) ? ['accept' as const] : []),
-    ]),
+    parts.flatMap(part => {
+      // "Accept   Not accept" may have run together, but "Ikke godkjent" over "Not accepted" says one thing twice.
+      const rest = part.replace(REJECT, '').trim()
+      return [
+        ...(REJECT.test(part) ? ['reject' as const] : []),
+        ...(ACCEPT.test(rest) && !REJECT.test(rest) ? ['accept' as const] : []),
+      ]
+    }),
   )
   return meanings.size === 1 ? [...meanings][0] : undefined
 }
@@ -178,6 +181,7 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     ),
   ]
   const marked = new Set([...accepts, ...rejects, ...retakes, ...afterRepair])
+  const ticked = [...accepts, ...rejects].map(index => headers[index]!)
   const named = where((header, index) => !marked.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
   const final = named.filter(index => /^(?:final|overall)\b/i.test(headers[index]!.trim()))
   // Beside "Final result", "Film result A" tells what each film shows.
@@ -186,7 +190,7 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     (header, index) =>
       !marked.has(index) &&
       !results.includes(index) &&
-      (named.includes(index) || (EVALUATION.test(header) && !NO_RESULT.test(header))),
+      (named.includes(index) || (EVALUATION.test(withoutGroup(header, ticked)) && !NO_RESULT.test(header))),
   )
   // Beside what each film shows, the status of the joint is its result.
   const status = evaluations.find(index => /\b(?:status|final)\b/i.test(headers[index]!))
@@ -211,6 +215,13 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     conditions: where((header, index) => !stated.has(index) && CONDITION.test(header)),
     view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
   }
+}
+
+/** "Cap height" of "Final visual" over "Cap height   Undercut   Acc   Rej": what the ticks share with it tells of neither. */
+function withoutGroup(header: string, ticked: readonly string[]): string {
+  const words = header.split(' ')
+  const shared = ticked.map(other => other.split(' ').findIndex((word, at) => word !== words[at]))
+  return words.slice(Math.max(0, ...shared)).join(' ')
 }
 
 const areOfMethods = (headers: readonly string[]): boolean =>

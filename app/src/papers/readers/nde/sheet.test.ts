@@ -243,6 +243,22 @@ test('initials tell who looked at a weld, an alloy what it is made of, and neith
   assert.deepEqual(resultsOf([shot('W-1', 'P11', 'P'), shot('W-2', 'C/S', 'F')], heading), ['Accept', 'Reject'])
 })
 
+test('the name of a group of columns tells of none of them that it holds the result', () => {
+  const seen = (Weld: string, undercut: string, Acc: string, Rej: string) => ({
+    Weld,
+    'FIT-UP OK': 'LB',
+    'FINAL VISUAL Cap ht': '1/16',
+    'FINAL VISUAL Undercut': undercut,
+    'FINAL VISUAL Acc': Acc,
+    'FINAL VISUAL Rej': Rej,
+  })
+  const records = [seen('W-1', 'none', 'LB', ''), seen('W-2', '1/16', '', 'LB'), seen('W-3', '', '', '')]
+  assert.deepEqual(
+    parseNDESheet(records, known).rows.map(({ result }) => result),
+    ['Accept', 'Reject', ''],
+  )
+})
+
 test('a spool that is written once tells the sheet of all its welds', () => {
   const welds = ['1', '2'].flatMap(weldNo =>
     ['A', 'B'].map(spool => ({
