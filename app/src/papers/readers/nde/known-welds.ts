@@ -182,7 +182,7 @@ function shortNumber({ weldNo, drawing, sheet }: KnownWeld): string {
   const before = words.slice(0, -1).join('-')
   // "01-4" on sheet 1
   if (before !== '' && before === sheetOf({ drawing, sheet })) return weldKey(words.at(-1))
-  if (/\d{3}/.test(before) && `-${wordsOf(drawing ?? '').join('-')}`.endsWith(`-${before}`))
+  if (/\d{3}/.test(before) && `-${wordsOf(drawing ?? '').join('-')}-`.includes(`-${before}-`))
     return weldKey(words.at(-1))
   return weldKey(/^[A-Z]+-([A-Z]+\d+[A-Z]?)$/.exec(whole)?.[1] ?? /\/([A-Z]+-?\d+[A-Z]?)$/i.exec(weldNo ?? '')?.[1])
 }

@@ -57,7 +57,7 @@ const tickedIn = (text: unknown): string =>
   lines(text)
     .slice(0, HEADING_LINES)
     .map(withBoxes)
-    .flatMap(line => line.match(isBoxFirst(line) ? /(?<=☒ *)[^☐☒]{2,40}?(?=\s{2}|[☐☒]|$)/g : /[^☐☒\s]+(?= *☒)/g) ?? [])
+    .flatMap(line => line.match(isBoxFirst(line) ? /(?<=☒ *)[^☐☒]{2,40}?(?=\s{2}|[☐☒]|$)/g : /[^☐☒\s:]+(?= *☒)/g) ?? [])
     .join('\n')
 
 /** "☐ VT  ☒ PT  ☐ MT" is about PT. */

@@ -10,7 +10,9 @@ export const wordsInEnglish = (written: string): string => resultInEnglish(inEng
 
 export const headingInEnglish = (written: string): string => {
   // Turned upright, "ACC" has become "A C C". "God-kjent" is too long for its column.
-  const heading = /^(?:\p{Lu} )+\p{Lu}$/u.test(written) ? written.replaceAll(' ', '') : written
+  const isTurned = /^(?:\p{Lu} )+\p{Lu}$/u.test(written)
+  // "Film (A = accept, R = reject)" explains what stands below it.
+  const heading = isTurned ? written.replaceAll(' ', '') : written.replace(/ ?\([^()]*=[^()]*\)/g, '')
   const whole = heading.replace(/(?<=\p{L}{2})-(?=\p{Ll}{2})/gu, '')
   const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
   // "Hat / Line"
