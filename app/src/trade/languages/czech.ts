@@ -62,6 +62,7 @@ export const CZECH: Language = {
     none: 'bez, žádné',
   },
   reports: {
+    'not required': 'nepožadov(áno|án), nevyžadov(áno|án)',
     'all welds': 'všechny( uvedené| kontrolované| zkoušené)? svary, všetky( uvedené| kontrolované)? zvary',
     result:
       'vyhodnocení, vyhodnotenie, závěr, záver, posouzení, posúdenie, klasifikace, výsledky, výsl., výsledek zkoušky, výsledok skúšky, celkové hodnocení',

@@ -44,6 +44,7 @@ export const DUTCH: Language = {
     PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
+    'not required': 'niet (vereist|gevraagd|van toepassing)',
     'all welds': 'alle( onderzochte| vermelde)? lassen',
     examiner: 'onderzoeker, inspecteur, gekeurd door, uitgevoerd door, onderzocht door',
     'approved by': 'goedgekeurd door',

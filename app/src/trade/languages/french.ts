@@ -82,6 +82,7 @@ export const FRENCH: Language = {
     load: 'charge de rupture',
   },
   reports: {
+    'not required': 'non (requis|demandé|exigé|applicable)(e)?, sans objet',
     'all welds': 'toutes les soudures( examinées| contrôlées)?',
     technician: 'technicien',
     inspector: 'contrôleur',

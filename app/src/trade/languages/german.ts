@@ -105,6 +105,7 @@ export const GERMAN: Language = {
     load: 'höchstkraft, bruchlast',
   },
   reports: {
+    'not required': 'nicht (erforderlich|gefordert|anwendbar|zutreffend), entfällt',
     'all welds': '(alle|sämtliche)( geprüften| aufgeführten)? (nähte|schweißnähte)',
     'test report': 'prüfbericht, prüfprotokoll',
     examiner: 'prüfer(in)?, prüfaufsicht',

@@ -73,6 +73,7 @@ export const ITALIAN: Language = {
     load: 'carico',
   },
   reports: {
+    'not required': 'non (richiesto|applicabile)',
     'all welds': 'tutte le saldature( esaminate| controllate)?, tutti i giunti( esaminati| controllati)?',
     technician: 'tecnico',
     inspector: 'ispettore, controllore',

@@ -83,6 +83,7 @@ export const POLISH: Language = {
     load: 'siła',
   },
   reports: {
+    'not required': 'nie (wymagan(e|y|a)|dotyczy)',
     'all welds': 'wszystkie( badane| wymienione)? (złącza|spoiny)',
     level: 'poziom',
     report: 'sprawozdanie',

@@ -77,6 +77,7 @@ export const PORTUGUESE: Language = {
     load: 'carga',
   },
   reports: {
+    'not required': 'não (exigid|requerid|solicitad)(o|a), não aplicável, não se aplica',
     'all welds': 'todas as (soldas|juntas|soldaduras)( examinadas| ensaiadas| inspecionadas)?',
     technician: 'técnico',
     inspector: 'inspetor',

@@ -90,6 +90,7 @@ export const SPANISH: Language = {
     load: 'carga',
   },
   reports: {
+    'not required': 'no (exigid|requerid|solicitad)(o|a), no aplicable, no aplica',
     weld: 'sold.',
     'all welds': 'todas las (soldaduras|juntas|uniones)( examinadas| ensayadas| inspeccionadas)?',
     technician: 'técnico',

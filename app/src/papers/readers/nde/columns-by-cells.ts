@@ -108,7 +108,7 @@ function withoutNumbers<Named extends Columns>(parts: readonly Part[], columns: 
 function explainedColumns(parts: readonly Part[], columns: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
   const rows = rowsOfWelds(parts, columns)
   const { headers } = parts[0]!
-  const isExplained = (letters: string) => legend.has(letters)
+  const isExplained = (letters: string) => Boolean(legend.get(letters))
   const explained = headers.flatMap((header, at) => {
     const cells = rows.flatMap(row => row[at] || [])
     const column = { header, cells, isFull: cells.length === rows.length }

@@ -15,7 +15,7 @@ const WITHOUT_MARK =
 const IN_COLUMNS =
   /(?<=^|\s{2})([A-Z]{1,3}) {2,}(\p{L}[\p{L} ]{1,24}\/ ?(?:accept|reject|repair|re-?sho+t)\w*)(?=$|\s{2})/gimu
 
-/** By letter as printed. One that is explained twice differently is unclear. */
+/** By letter as printed; of what was not tested, no result. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {
   const legend = new Map<string, Verdict>()
   // "G: Grieta. AC:" goes on with "Aceptable. RE: Rechazable".
@@ -32,6 +32,8 @@ export function legendOf(text: unknown): Map<string, Verdict> {
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
     }
   }
+  for (const [, letters = ''] of wordsInEnglish(String(text)).matchAll(NOT_TESTED))
+    if (!legend.has(letters)) legend.set(letters, '')
   const inColumns = Array.from(String(text).matchAll(IN_COLUMNS))
   for (const [, letter = '', words = ''] of inColumns.length > 1 ? inColumns : [])
     if (!legend.has(letter)) legend.set(letter, verdictOf(words.split('/').at(-1)))
@@ -46,6 +48,10 @@ export function legendOf(text: unknown): Map<string, Verdict> {
     legend.set(word, /^p/i.test(word) === (meaning === 'Accept') ? 'Accept' : 'Reject')
   return legend
 }
+
+/** "N.E. - Não exigido": under "Root" and "Final", one of the two may not be asked for. */
+const NOT_TESTED =
+  /(?<![\p{L}\d/.-])(?!RE|RP|AC)(\p{Lu}[\p{Lu}./]{1,4}) ?[=:–-] ?(?i:not (?:required|applicable|requested|examined|tested|inspected|performed|carried out))\b/gu
 
 /** A heading of its own */
 const PASS_OR_FAIL = /(?:^|\s{2})P ?\/ ?F(?=\s{2}|$)/m

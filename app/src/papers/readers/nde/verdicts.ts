@@ -36,7 +36,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const text = withoutScanErrors(fold(cell))
   // "0 = accept"
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
-  if (explained) return explained
+  if (explained !== undefined) return explained
   if (isBlank(text)) return ''
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
