@@ -280,3 +280,14 @@ W101        481207       K12       x
 W102        481207       K12                  x`
   assert.equal(classify(inTwoLanguages, '', null, printed(inTwoLanguages)), 'nde')
 })
+
+test('a form to the standard of one examination is its report, whatever became of the letters of its title', () => {
+  const form = (standards: string) => `P R O TO K O L O V I Z U Á L N Í K O N T R O L E S VA R Ů
+Norma zkoušení: ${standards}
+Svar č.   Svářeč   Kořen   Převýšení   Hodnocení
+22        M7       +       0,8         vyhovuje
+23        M7       +       1,0         vyhovuje`
+  const kindOf = (text: string) => classify(text, '', null, printed(text))
+  assert.equal(kindOf(form('ČSN EN ISO 17637')), 'nde')
+  assert.equal(kindOf(form('ČSN EN ISO 17637, ČSN EN ISO 17636-1')), 'weldlog')
+})

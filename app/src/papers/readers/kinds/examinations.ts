@@ -53,8 +53,12 @@ export const hasMethodOnTop = ({ top, text }: Paper): boolean =>
  * or rejected, but it has no number of its own.
  */
 export const isTitledForm = (paper: Paper): boolean =>
-  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text) || listsFilms(paper)) &&
+  (titlesOf(paper).some(namesExamination) || SOURCE.test(paper.text) || listsFilms(paper) || isToOneStandard(paper)) &&
   hasTableOfResults(paper, isNumbered(paper))
+
+/** ISO 17637 of visual testing, say. Where letters of the title are drawn apart, no word tells it; a log names several or none. */
+const isToOneStandard = ({ text }: Paper): boolean =>
+  new Set(text.match(/(?<=\bISO[ -]?)(?:1763[678]|17640|13588|10863|3452)\b/g)).size === 1
 
 const isNumbered = (paper: Paper): boolean =>
   paper.lines.slice(0, 15).some(line => /\breport no\b/i.test(wordsInEnglish(line))) &&
