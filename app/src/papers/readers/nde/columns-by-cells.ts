@@ -228,14 +228,20 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const { results, evaluations, remarks, accepts: allAccepts, rejects } = columns
   const { headers } = parts[0]!
   const rows = rowsOfWelds(parts, columns)
-  const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && rows.every(row => isResult(row[at])))
-  const isSure = [...results, ...evaluations].some(at => rows.every(row => isResult(row[at])))
+  const stated = [...results, ...evaluations]
+  // "W8   Not tested, pipe hot" has no result in any of them.
+  const tested = rows.filter(row => stated.some(at => isResult(row[at])))
+  const decides = (at: number) =>
+    tested.length > rows.length / 2 &&
+    rows.every(row => isResult(row[at]) || (!tested.includes(row) && isBlank(row[at]!)))
+  const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && decides(at))
+  const isSure = stated.some(decides)
   // "Match   5Cr" beside "Result   PASS", and "C/S" beside "Fail", is the alloy.
   const isAlloy = (cell = '') => /\d/.test(cell) || /^\p{L}\/\p{L}$/u.test(cell)
   const alloys = isSure || !rejects.length ? allAccepts.filter(at => rows.every(row => isAlloy(row[at]))) : []
   const accepts = allAccepts.filter(at => !alloys.includes(at))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
-  const seen = [...results, ...evaluations].filter(
+  const seen = stated.filter(
     at =>
       (isDecided && /^(?:interpretation|examination|inspection|test)\b/i.test(headers[at]!)) ||
       // "Interpretation" with codes, beside the ticks of each weld

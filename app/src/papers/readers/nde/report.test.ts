@@ -1939,3 +1939,60 @@ J-02    SR-08    X                      J-02    SR-15    X`
     'AGT-2204-H2/J-02': 'Accept',
   })
 })
+
+test('"N.E." rejects nothing where the legend says that it was not asked for', () => {
+  const table = `Junta   Raiz   Acab.   Laudo
+J-1     N.E.   A       A
+J-2     N.E.   R       R`
+  const report = (legend: string) =>
+    read(`LIQUID PENETRANT REPORT   Report No. PT-9\n${table}\n${legend}`, log('/J-1', '/J-2')).rows
+  assert.deepEqual(report('A - Aprovado   R - Reprovado   N.E. - Não exigido'), { '/J-1': 'Accept', '/J-2': 'Reject' })
+})
+
+test('the films of a weld may stand behind its number', () => {
+  const under = (heading: string, films: readonly [string, string]) =>
+    read(
+      `RT REPORT   Report No. RT-9
+${heading}   Acc.   Rej.   Remarks
+S10-${films[0]}     X
+S10-${films[1]}            X      Crack
+S11-${films[0]}     X
+S09R1-${films[0]}   X             film after repair`,
+      log('/S9', '/S10', '/S11'),
+    ).rows
+  const expected = { '/S10': 'Reject', '/S11': 'Accept', '/S9': 'Repaired - Accept' }
+  assert.deepEqual(under('Weld No.  ', ['AB', 'BC']), expected)
+  assert.deepEqual(under('Weld-film ', ['1', '2']), expected)
+})
+
+test('beside the column that judges each weld the others only tell what was seen', () => {
+  const cases: [table: string, results: string[]][] = [
+    [
+      `Weld   Results                          Accept / Reject
+W-1    No recordable indications        Accept
+W-2    Slag, 14 mm long at 11 mm depth  Accept
+W-3    Not tested, pipe hot`,
+      ['Accept', 'Accept', ''],
+    ],
+    [
+      'Weld   Evaluation type   Evaluation disp.\nW-1    Slag              Acc\nW-2    LOF               Rej',
+      ['Accept', 'Reject'],
+    ],
+    ['Weld   ACC   REP   C/O\nW-1    ✓\nW-2          ✓\nW-3                ✓', ['Accept', 'Reject', 'Reject']],
+    [
+      `Weld   Film     Film artifact   Accept   Reject   Remarks
+W-1    0-7      x                                 Scratch, reshot
+       0-7 RS                   x
+       7-0                      x
+W-2    0-7      x                                 Scratch, reshot
+       7-0                      x`,
+      ['Accept', ''],
+    ],
+  ]
+  for (const [table, results] of cases)
+    assert.deepEqual(
+      Object.values(read(`UT REPORT   Report No. UT-9\n${table}`, log('/W-1', '/W-2', '/W-3')).rows),
+      results,
+      table,
+    )
+})

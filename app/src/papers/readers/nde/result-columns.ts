@@ -49,11 +49,11 @@ const DRAWING = [
   /^(?:piece|assembly|member)$/i,
 ]
 const RESULT =
-  /\bres\.?$|^complian|result|outcome|film reading$|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
+  /\bres\.?$|^complian|result|outcome|film reading$|disposition|\bdisp\.?$|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:(?:\/|or|&)?\s*rej|(?:\/|or)\s*rep)|\b[ap]\s*\/\s*[rf]\b|pass\s*\/\s*fail|\bok\s*\/\s*(?:n|rep)|\bsat\s*\/\s*unsat|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y|accept\w* ?\/ ?(?:not|non|un)/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 /** Nor is the result of another test: of the line, of the paint, or of the weld before its repair. */
 const NO_RESULT =
-  /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\(mm\)$|\bno\b\.?$/i
+  /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|location|type$|\(mm\)$|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR =
   /^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
@@ -67,6 +67,7 @@ const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
 function ticks(header: string): 'accept' | 'reject' | undefined {
   const parts = header
+    .replace(/^c(?:\/|\. ?)o\.?$/i, 'cut out')
     .replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '')
     .trim()
     .split(/\s?(?:\/|\bor\b)\s?/i)
@@ -114,6 +115,14 @@ const VIEW = [
 ]
 const NOT_VIEW =
   /size|density|type|brand|class|sensitivity|length|welding|process|\bno\.? of\b|qty|result|defect|indication/i
+
+/** "Weld-film" over "S10-AB" */
+const OF_FILMS = /[-–/&+ ](?:films?|views?|shots?|exposures?)(?: no\b\.?| ?#)?$/i
+
+function viewColumn(headers: readonly string[], mayBe: (index: number) => boolean): number | undefined {
+  const view = columnFor(headers, VIEW, (header, index) => mayBe(index) && !NOT_VIEW.test(header))
+  return view === -1 ? undefined : view
+}
 
 const METHOD = /^(VT|PT|MT|RT|UT|PAUT|PMI|HT|PWHT)(?: (?:results?|status|acc.*))?$/i
 
@@ -213,7 +222,9 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     areOfMethods: areOfMethods(results.length > 0 ? results.map(index => headers[index]!) : headers),
     remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
     conditions: where((header, index) => !stated.has(index) && CONDITION.test(header)),
-    view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
+    view:
+      viewColumn(headers, index => index !== weld && !stated.has(index)) ??
+      (OF_FILMS.test(headers[weld] ?? '') ? weld : -1),
   }
 }
 

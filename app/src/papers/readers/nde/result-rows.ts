@@ -179,7 +179,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     if (!isWeld && isStamped(cells, columns)) return 'footer'
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
-    const view = cells[columns.view] ?? ''
+    const view = (tokens.length > 0 || columns.view !== columns.weld ? cells[columns.view] : '') ?? ''
     if (tokens.length > 0) {
       const drawing = drawingIn(cells, columns)
       if (isBlank(drawing)) place.column ??= ''
@@ -191,7 +191,7 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const isLogged = placesIn(drawing) !== undefined
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
-    const welds = asKnown(tokens, cells[columns.weld] ?? '', where).map((token, at): Finding => {
+    const welds = asKnown(tokens, columns, cells[columns.weld] ?? '', where).map((token, at): Finding => {
       // The heading may name several drawings.
       const weld = findWeld(token, where) ?? findWeld(token, { ...where, drawings: [where.drawings.join(', ')] })
       return {
@@ -261,11 +261,20 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   }
 
   /** "SP-11 / W1" and "SP02 W7" name the spool too; "B3-NW TF" is one number. */
-  function asKnown(tokens: string[], cell: string, where: Where): string[] {
+  function asKnown(tokens: string[], columns: Columns, cell: string, where: Where): string[] {
     if (tokens.length !== 1 || findWeld(tokens[0]!, where)) return tokens
     if (findWeld(cell, where)) return [cell]
+    const ofFilm = weldOfFilm(tokens[0]!, columns.view === columns.weld, where)
+    if (ofFilm) return [ofFilm]
     const welds = cell.split(/\s*\/\s*|\s+(?=[A-Z]+\d)/).filter(part => findWeld(part, where))
     return welds.length === 1 && welds[0] !== cell ? welds : tokens
+  }
+
+  /** "S10-AB" and "S10-BC" are films of S10, and "12-1" is one of 12 where the heading names films. */
+  function weldOfFilm(token: string, namesFilms: boolean, where: Where): string | undefined {
+    const [, weld = ''] =
+      (namesFilms ? /^(.*\d.*?)[-–/][A-Z\d]{1,3}$/ : /^(.*\d.*)[-–/](?:AB|BC|CD|DE|EF|FG|[B-G]A)$/).exec(token) ?? []
+    return weld && findWeld(weld, where) ? weld : undefined
   }
 
   /** What the row says of all its welds, and what it says of each where it tells them apart. */
