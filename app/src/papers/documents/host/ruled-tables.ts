@@ -37,7 +37,9 @@ export function tablesBetween(lines: readonly Rule[], texts: readonly Box[]): Ru
   if (rules.length > MOST_RULES) return []
   const all = withBands(groups(rules))
   const runs = runsOf(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : [])))
-  const open = runs.filter(levels => levels.length > 3).flatMap(levels => withoutForm(levels, texts))
+  const isTable = (levels: readonly Rule[]) =>
+    levels.length > 3 || (levels.length > 2 && besideMerged(levels, runs).length > 3)
+  const open = runs.filter(isTable).flatMap(levels => withoutForm(levels, texts))
   return [...all, ...withMerged(open, runs).map(levels => [...levels, ...columnRules(levels, texts)])]
     .flatMap(group => tableOf(group) ?? [])
     .sort((a, b) => areaOf(a.box) - areaOf(b.box))
@@ -173,17 +175,21 @@ function runsOf(levels: readonly Rule[]): Rule[][] {
   return tables
 }
 
+const isWithin = ([short, ...others]: readonly Rule[], [long, ...more]: readonly Rule[]): boolean =>
+  short!.at < long!.at &&
+  (others.at(-1) ?? short!).at > more.at(-1)!.at &&
+  (Math.abs(short!.to - long!.to) < NEAR
+    ? short!.from > long!.from + NEAR
+    : Math.abs(short!.from - long!.from) < NEAR && short!.to < long!.to)
+
 /** Beside merged cells the lines between the rows are shorter, and end with those of the whole table. */
-function withMerged(tables: readonly Rule[][], runs: readonly Rule[][]): Rule[][] {
-  const isWithin = ([short, ...others]: readonly Rule[], [long, ...more]: readonly Rule[]) =>
-    short!.at < long!.at &&
-    (others.at(-1) ?? short!).at > more.at(-1)!.at &&
-    (Math.abs(short!.to - long!.to) < NEAR
-      ? short!.from > long!.from + NEAR
-      : Math.abs(short!.from - long!.from) < NEAR && short!.to < long!.to)
-  const whole = tables.filter(table => !tables.some(other => isWithin(table, other)))
-  return whole.map(table => [...table, ...runs.filter(run => isWithin(run, table)).flat()].sort((a, b) => b.at - a.at))
-}
+const besideMerged = (table: readonly Rule[], runs: readonly Rule[][]): Rule[] =>
+  runs.filter(run => isWithin(run, table)).flat()
+
+const withMerged = (tables: readonly Rule[][], runs: readonly Rule[][]): Rule[][] =>
+  tables
+    .filter(table => !tables.some(other => isWithin(table, other)))
+    .map(table => [...table, ...besideMerged(table, runs)].sort((a, b) => b.at - a.at))
 
 const FEWEST_IN_FORM = 3
 

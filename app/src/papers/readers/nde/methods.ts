@@ -33,6 +33,13 @@ const HEADING_LINES = 25
 export const methodInTitle = (text: unknown): NdeMethod | '' =>
   methodIn(titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked)))
 
+/** "MAGNETIC PARTICLE REPORT" is about one method, "VISUAL & LIQUID PENETRANT RECORD" about two. */
+export function onlyMethodInTitle(text: unknown): NdeMethod | '' {
+  const title = titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked))
+  const named = METHODS.filter(([, words]) => words.test(title))
+  return named.length === 1 && !/\bvisual|\bnd[et]\b/i.test(title) ? named[0]![0] : ''
+}
+
 /** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
 export function detectMethod(text: unknown): NdeMethod | '' {
   const heading = lines(text).slice(0, HEADING_LINES).map(withoutUnticked)

@@ -661,6 +661,43 @@ W-2     VT-1     Acc         PT-3     Acc           RT-8     Acc`,
   }
 })
 
+test('blocks side by side may have columns for several methods, and a spool beside the first of its welds', () => {
+  const known = ['1', '2'].flatMap(weldNo =>
+    ['SP-1', 'SP-2'].map(spool => ({ id: `${spool}/${weldNo}`, weldNo, spool, drawing: `ISO-${spool.at(-1)}` })),
+  )
+  const text = `SHOP INSPECTION RECORD - VISUAL & LIQUID PENETRANT   No. 2231
+Spool    Weld    Type    VT    PT    Spool    Weld    Type    VT    PT
+SP-1     1       BW      A     A     SP-2     1       BW      A     R
+         2       BW      A     A              2       SW      A     A
+A = Acceptable   R = Reject`
+  assert.deepEqual(
+    parseNDEReport(text, known, printed(text)).rows.map(
+      ({ weldId, method, result }) => `${weldId} ${method} ${result}`,
+    ),
+    [
+      ...['SP-1/1 VT Accept', 'SP-1/1 PT Accept', 'SP-1/2 VT Accept', 'SP-1/2 PT Accept'],
+      ...['SP-2/1 VT Accept', 'SP-2/1 PT Reject', 'SP-2/2 VT Accept', 'SP-2/2 PT Accept'],
+    ],
+  )
+})
+
+test('a look at the weld before its test is no visual examination, unless it rejects', () => {
+  const text = `MAGNETIC PARTICLE INSPECTION REPORT   No. MT-633
+Weld    Visual    MPI extent    MPI status
+W1      Satis.    100%          Acceptable
+W2      Reject    100%          Acceptable`
+  assert.deepEqual(
+    parseNDEReport(text, log('/W1', '/W2'), printed(text)).rows.map(({ weldId, method, result }) => [
+      ...[weldId, method, result],
+    ]),
+    [
+      ['/W1', 'MT', 'Accept'],
+      ['/W2', 'VT', 'Reject'],
+      ['/W2', 'MT', 'Accept'],
+    ],
+  )
+})
+
 test('days in a table of several methods are written as elsewhere in the report', () => {
   const text = `NDE SUMMARY No. S-4   Date: 17/03/2026
 Weld No   Drawing   RT Date      RT Result   PT Date      PT Result
@@ -1938,6 +1975,11 @@ J-02    SR-08    X                      J-02    SR-15    X`
     'AGT-2204-H2/J-01': 'Reject',
     'AGT-2204-H2/J-02': 'Accept',
   })
+  const below = `NORTH X-RAY LTD.                        REPORT NO.
+104 Mill Road   Licence on file         SR 30862
+WELD NO.   ACC.   REJ.   REMARKS
+W-1        X             Repair of our report 30855`
+  assert.equal(parseNDEReport(below, log('/W-1'), printed(below)).reportNo, 'SR 30862')
 })
 
 test('"N.E." rejects nothing where the legend says that it was not asked for', () => {

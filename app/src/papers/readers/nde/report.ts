@@ -19,7 +19,7 @@ import { withLettersOfReport } from './letters-of-report.ts'
 import { withListsAsRows } from './lists-of-welds.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { withMeasuredForAll } from './measured-lines.ts'
-import { detectMethod, methodInTitle, type NdeMethod } from './methods.ts'
+import { detectMethod, methodInTitle, type NdeMethod, onlyMethodInTitle } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { onOneSheet } from './one-sheet.ts'
 import { otherDrawing } from './other-drawing.ts'
@@ -155,7 +155,9 @@ function readReport(
   const { text, layout } = withKnownNumbers(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
-  const reportNo = numberLabelled(String(text ?? '')) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
+  const below = valuesBelow(layout)
+  // "Report No." over its number tells more than "Repair of our report 30855" further down.
+  const reportNo = numberLabelled(`${text ?? ''}\n${below}`) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
   const written = tables(layout).map(withListsAsRows)
   const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written.map(withoutItems)
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
@@ -165,7 +167,7 @@ function readReport(
     reportNo,
     revision: reportRevision(text, reportNo) || reportRevision(fields, reportNo),
     date:
-      examDate([String(text ?? ''), fields, valuesBelow(layout)], isDayFirst) ||
+      examDate([String(text ?? ''), fields, below], isDayFirst) ||
       (isEnglish ? onlyDateOnTop(String(text ?? ''), isDayFirst) : ''),
     technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
@@ -236,7 +238,7 @@ function weldResults(
   isDayFirst: boolean,
   isEnglish: boolean,
 ) {
-  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text))
+  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text), onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
   const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {

@@ -1,5 +1,4 @@
 // Reads weld results from the tables of an NDE report.
-import { isDitto } from '../cell-kinds.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import type { Measured, MeasurementReader } from '../measurements/measured.ts'
@@ -13,9 +12,10 @@ import { verdictOfTitle } from './lists-of-welds.ts'
 import { mendedRows } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
-import { blocksOf, hasResults } from './result-columns.ts'
+import { hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { firstFarLine } from './row-gaps.ts'
+import { sideBySide } from './side-by-side.ts'
 import { unnamedRows } from './unread-rows.ts'
 import { valuesBelow } from './values-below.ts'
 import { standing } from './verdicts.ts'
@@ -134,35 +134,6 @@ function runsOf(all: LayoutTable[], drawingOf: (table: LayoutTable) => string): 
     before = table
   }
   return runs
-}
-
-function sideBySide(table: LayoutTable): LayoutTable[] {
-  // "Supply" and "Return" may stand over the two.
-  const single = table.headers.map((header, at) => header.slice(table.cols[at]!.parent?.length ?? 0).trim())
-  const names = [table.headers, single].find(names => blocksOf(names)(names).length > 1) ?? table.headers
-  const inBlocks = blocksOf(names)
-  const cols = inBlocks(table.cols)
-  const rows = withoutDittos(table.rows).map(inBlocks<string>)
-  return inBlocks(names).map((headers, at) => ({
-    ...table,
-    headers,
-    cols: cols[at]!,
-    rows: rows.map(blocks => blocks[at]!),
-  }))
-}
-
-/** A ditto mark repeats what stands above it; in front of "weld 2" the name of the part. */
-function withoutDittos(rows: string[][]): string[][] {
-  let above: string[] = []
-  return rows.map(cells => {
-    const whole = cells.map((cell, at) => {
-      const [first = ''] = (above[at] ?? '').split(' ')
-      return isDitto(cell) ? (above[at] ?? '') : cell.replace(/^["″”“„] (?=\S)/, `${first} `)
-    })
-    // A line of films between two welds leaves the other columns blank.
-    above = whole.map((cell, at) => cell || (above[at] ?? ''))
-    return whole
-  })
 }
 
 const HEADING_LINES = 60

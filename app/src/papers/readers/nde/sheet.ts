@@ -100,7 +100,7 @@ function sheetOn(
   const readerOf = remember((method: NdeMethod | '') =>
     recordReader(tables, isDayFirst, method || title.method, title.text, legend, isDrawing),
   )
-  const examinations = byRecord.flatMap(parts => {
+  const ofRecords = byRecord.map(parts => {
     const read = parts.map(({ method, row }) => ({ method, row: readerOf(method)(row) }))
     // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
     const isExplained = read.some(({ row }) => row.verdict === 'Reject')
@@ -108,7 +108,10 @@ function sheetOn(
       ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
       : read
   })
-  withSpools(examinations.flatMap(({ row }) => (row.entry.weldNo ? row : [])))
+  const examinations = ofRecords.flat()
+  withSpools(
+    ofRecords.map(parts => parts.flatMap(({ row }) => (row.entry.weldNo ? row : []))).filter(rows => rows.length),
+  )
   const rows: Row[] = []
   let above: Row[] = []
   for (const { method, row } of examinations) {
@@ -143,11 +146,11 @@ function sheetOn(
   return matched(rows, known, title.text)
 }
 
-/** A spool that stands beside the first of its welds alone is that of the others, too. */
-function withSpools(rows: readonly Row[]): void {
-  if (!isWrittenOnce(rows.map(({ where }) => where.spool ?? ''))) return
+/** A spool that stands beside the first of its welds alone is that of the others, too. `welds`: each with its examinations. */
+function withSpools(welds: readonly Row[][]): void {
+  if (!isWrittenOnce(welds.map(([first]) => first!.where.spool ?? ''))) return
   let spool: string | undefined
-  for (const { where } of rows) where.spool = spool = where.spool || spool
+  for (const { where } of welds.flat()) where.spool = spool = where.spool || spool
 }
 
 /** "FW-110 rejected, all other welds accepted." alone in its row, but for the drawing that holds for all of them. */

@@ -3,25 +3,31 @@
 import type { PageLayout } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { hasSeveralMethods } from './columns-of-methods.ts'
+import { withDrawnRows } from './drawn-rows.ts'
 import { isFooterOf, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
 import { weldsLabelled } from './heading.ts'
 import { type KnownWeld, weldPrefixes } from './known-welds.ts'
-import { detectMethod } from './methods.ts'
+import { detectMethod, type NdeMethod } from './methods.ts'
 import { placeReader } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
+import { columnsOf } from './result-rows.ts'
 import { drawingsAbove, headingOf } from './result-tables.ts'
 import { methodColumn, parseNDESheet } from './sheet.ts'
+import { sideBySide } from './side-by-side.ts'
 import type { Verdict } from './verdicts.ts'
 
-/** Nothing when no table has results of several methods. */
+/** Nothing when no table has results of several methods. `titled`: the only method that the report is about. */
 export function resultsOfMethods(
   tables: readonly LayoutTable[],
   layout: PageLayout | null | undefined,
   known: readonly KnownWeld[],
   isDayFirst: boolean,
   legend: ReadonlyMap<string, Verdict>,
+  titled: NdeMethod | '' = '',
 ): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } | undefined {
-  const summaries = tables.filter(table => hasSeveralMethods(table.headers) || haveOwnMethods(table))
+  const summaries = tables
+    .flatMap(sideBySide)
+    .filter(table => hasSeveralMethods(table.headers) || haveOwnMethods(table))
   if (!summaries.length) return undefined
   const prefixes = weldPrefixes(known)
   const { findDrawing } = placeReader(known)
@@ -32,7 +38,9 @@ export function resultsOfMethods(
     const [only, other] = weld === -1 ? weldsAbove(table, layout, prefixes) : []
     if (weld === -1 && (!only || other)) return []
     const recordOf = (cells: readonly string[]) => Object.fromEntries(headers.map((header, at) => [header, cells[at]]))
-    const welded = table.rows.filter(cells => !isFooterOf(recordOf(cells)))
+    const columns = columnsOf(headers)
+    const drawn = columns ? withDrawnRows(table, columns).rows : table.rows
+    const welded = drawn.filter(cells => !isFooterOf(recordOf(cells)))
     const rows = weld !== -1 && haveOwnMethods(table) ? withWelds(welded, weld, methodColumn(headers)) : welded
     const drawing =
       drawingColumn(headers, weld) === -1 ? { Drawing: drawingsAbove(table, layout, findDrawing)[0] ?? '' } : {}
@@ -44,8 +52,12 @@ export function resultsOfMethods(
   })
   const { rows, unmatched } = parseNDESheet(records, known, { method: '', text: '', legend }, isDayFirst)
   if (!rows.some(({ result }) => result)) return undefined
+  // Before a magnetic particle test somebody looks at the weld. "Satis." there is no visual examination of its own.
+  const tested = new Set(rows.flatMap(({ weldId, method }) => (method === titled ? weldId : [])))
+  const isLook = ({ weldId, method, result }: (typeof rows)[number]) =>
+    method === 'VT' && titled !== 'VT' && result === 'Accept' && tested.has(weldId)
   return {
-    rows: rows.map(row => ({ ...row, token: row.weldNo, line: '' })),
+    rows: rows.filter(row => !isLook(row)).map(row => ({ ...row, token: row.weldNo, line: '' })),
     unmatched: unmatched.map(({ weldNo, result }) => ({ token: weldNo, result, line: '' })),
   }
 }
