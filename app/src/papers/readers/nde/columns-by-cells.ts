@@ -1,7 +1,7 @@
 // Tells by what stands in its cells which columns of a table hold the results, where the headers alone do not.
 import type { LayoutTable } from '../layout-tables.ts'
 import { hasResults, type ResultColumns } from './result-columns.ts'
-import { isTick, tickOrCross } from './ticks.ts'
+import { isHandTick, isTick, tickOrCross } from './ticks.ts'
 import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 
 type Columns = ResultColumns & { weld: number; drawing: number }
@@ -163,7 +163,7 @@ const HOLDS_RESULTS: readonly ((column: Column, isExplained: (letters: string) =
   ({ header, cells }) =>
     /^(?:pass(?:ed)?|ok)\W*$/i.test(header) &&
     cells.some(cell => tickOrCross(cell)) &&
-    cells.every(cell => /^[✓✔√✗✘x]$/i.test(cell)),
+    cells.every(cell => tickOrCross(cell) || isHandTick(cell)),
 ]
 
 /** What was checked before the weld was judged. */

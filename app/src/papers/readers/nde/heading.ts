@@ -6,6 +6,7 @@ import { isFooter } from './findings.ts'
 import { weldPrefix } from './known-welds.ts'
 import { resultInWords } from './results.ts'
 import { acceptsAll } from './sentences.ts'
+import { isHandTick } from './ticks.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -135,7 +136,7 @@ const COUNTED =
 function withTicksBeside(cells: readonly LayoutCell[]): string[] {
   const texts = cells.map(cell => cell.s)
   cells.forEach(({ s, x0, x1 }, at) => {
-    if (!/^[x✓✔√]$/i.test(s)) return
+    if (!isHandTick(s)) return
     const left = at > 0 ? x0 - cells[at - 1]!.x1 : Number.POSITIVE_INFINITY
     const right = at + 1 < cells.length ? cells[at + 1]!.x0 - x1 : Number.POSITIVE_INFINITY
     texts[at] = ''

@@ -1,7 +1,7 @@
 // Reads the result of a row: from its columns to be ticked, those that hold a word, and its remarks.
 import { AFTER_REPAIR, hasResults, type ResultColumns } from './result-columns.ts'
 import { resultInWords } from './results.ts'
-import { isTick, tickOrCross } from './ticks.ts'
+import { isHandTick, isTick, isYes, tickOrCross } from './ticks.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 
 export function verdictOfRow(
@@ -113,7 +113,7 @@ function statedVerdict(
   if (rejected.length > 0) {
     // "X 5/14"
     const isRepaired = afterRepair.some(
-      index => verdictOf(cells[index], legend) === 'Accept' || /^[x✓✔√](?= |$)/i.test(cells[index] ?? ''),
+      index => verdictOf(cells[index], legend) === 'Accept' || isHandTick(cells[index]?.split(' ')[0]),
     )
     const isSlip = rejected.every(index => verdictOf(cells[index]) === 'Accept')
     // "Film 1 defect   Film 2 defect   OK   Rep." was taken for three columns that reject.
@@ -151,7 +151,7 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   if (hasRejects && /^\d{1,3}(?: films?| ?%)?$/i.test(cell.trim())) return 'Accept'
   // Alone it may say no.
   if (hasRejects && /^[×✕✖хχ]$/i.test(cell.trim())) return 'Accept'
-  if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●○◯*+1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
+  if (isYes(cell)) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
