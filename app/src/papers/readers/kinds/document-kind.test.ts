@@ -145,6 +145,11 @@ test('a sheet whose title or second header row tells what it is', () => {
   const checks = ['', '', '', '', 'Cap', 'Undercut', 'Pores', 'Cracks', 'Hi-Lo', 'Profile', 'Cleaning']
   const checklist = ['No.', 'Iso', 'Joint', 'Welder', 'Checks (C / NC)', ...Array(6).fill(''), 'Result', 'Remarks']
   assert.equal(kind(['VISUAL INSPECTION RECORD'], checklist, checks, checked), 'nde')
+  const spools = ['Weld', 'Spool', 'Welder', 'Heat', 'Fit-up', 'Root gap', 'Final VT', '', 'Notes']
+  const ticks = ['', '', '', '', '', '', 'OK', 'Rework', '']
+  const ticked = ['SW-1', '1', 'F12', 'L40771', 'ok', '3/32', 'x', '', '']
+  assert.equal(kind(['SPOOL VISUAL INSPECTION'], ['Job', 'J44', 'Report', 'VT-4410'], spools, ticks, ticked), 'nde')
+  assert.equal(kind(['FIT-UP & VISUAL INSPECTION LOG'], ['Report', 'VT-4410'], spools, ticks, ticked), 'weldlog')
   assert.equal(kind(['MATERIAL LIST'], ['Item', 'Name', 'Papers'], ['1', 'Heat exchanger', 'EN 10204 3.1']), '')
   assert.equal(kind(['WELDER LIST'], ['Stamp', 'Process', 'Test date', 'Last weld'], ['W1', 'GTAW', '', '']), 'wpqlog')
   assert.equal(kind(['SPOOL STATUS'], ['Spool', 'ISO No.', 'Fit-up', 'Welded', 'NDE', 'Painted']), '')

@@ -6,7 +6,7 @@ import { periodOf } from '../sheets/dates.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { formKind, isMillForm, isOfOneWeld } from './forms-in-cells.ts'
 import { follows } from './paper.ts'
-import { type Heads, headsOf, MONTH } from './sheet-heads.ts'
+import { filled, type Heads, headsOf, MONTH } from './sheet-heads.ts'
 import { mayBeWeldLog, namesExamination } from './titles.ts'
 import { countOfDetails } from './welding-details.ts'
 
@@ -43,6 +43,8 @@ const RULES: readonly [DocumentKind | '', (heads: Heads) => boolean][] = [
   ['nde', ({ title }) => title === 'nde'],
   ['nde', ({ labels, namesWelders }) => areOfAlloys(labels) && !namesWelders],
   ['weldlog', ({ isWeldLog }) => isWeldLog],
+  // It may tell of the fit-up of its welds, too.
+  ['nde', heads => isNumberedReport(heads) && isOfOneMethod(heads)],
   ['weldlog', isOfFitUps],
   ['nde', isLogOfExams],
   ['nde', isOfOneMethod],
@@ -118,19 +120,27 @@ const WELDED =
   /WPS|WELD(?:ING)? DATE|DATE WELDED|(?:^|\| )(?:DATE|WELDED|COMPLETED)(?= \||$)|PROCESS|HEAT|FIT-?UP|MATERIAL|SIZE|\bDIA|\bSCH|\bNPS\b|\bINCH|JOINT TYPE|\bROOT\b|\bCAP\b/
 
 /** "Sichtprüfung / Visual testing" is all that some reports have for a title. */
-function isOfOneMethod({ titles, labels, sheets }: Heads): boolean {
+function isOfOneMethod(heads: Heads): boolean {
+  const { titles, labels, sheets } = heads
   const isAnswer = (cell: unknown) => /^(?:ok|acc\w*|rej\w*|pass|fail)$/i.test(String(cell ?? ''))
   const answers = sheets.flatMap(({ aoa = [] }) => aoa.flatMap(row => row.filter(isAnswer)))
   const hasResults = labels.some(label => RESULT.test(wordsInEnglish(label))) || answers.length > 1
-  // A report has a number of its own, a log has none.
-  const isReport = sheets.some(({ aoa = [] }) =>
-    aoa
-      .slice(0, 8)
-      .some(row => row.some(cell => /\breport ?(?:no\b|#|n[°º])/i.test(wordsInEnglish(String(cell ?? ''))))),
-  )
-  const most = isReport && !titles.some(mayBeWeldLog) ? 5 : 2
+  const most = isNumberedReport(heads) ? 5 : 2
   return titles.some(namesExamination) && hasResults && countOfDetails(labels.join(' | ')) <= most
 }
+
+/** A report has a number of its own, a log has none: "Report No.", or "Report" beside "VT-4410". */
+const isNumberedReport = ({ titles, sheets }: Heads): boolean =>
+  !titles.some(mayBeWeldLog) &&
+  sheets.some(({ aoa = [] }) =>
+    aoa.slice(0, 8).some(row => {
+      const cells = filled(row).map(wordsInEnglish)
+      return cells.some(
+        (cell, at) =>
+          /\breport ?(?:no\b|#|n[°º])/i.test(cell) || (/^report:?$/i.test(cell) && /\d{2}/.test(cells[at + 1] ?? '')),
+      )
+    }),
+  )
 
 const RESULT = /\b(?:result|acc|rej|pass|fail|p ?\/ ?f\b|status|disposition|verdict|conclusion|visual|final|reader)/i
 
