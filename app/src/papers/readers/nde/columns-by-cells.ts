@@ -236,8 +236,8 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
     rows.every(row => isResult(row[at]) || (!tested.includes(row) && isBlank(row[at]!)))
   const isDecided = results.some(at => ACC_REJ.test(headers[at]!) && decides(at))
   const isSure = stated.some(decides)
-  // "Match   5Cr" beside "Result   PASS", and "C/S" beside "Fail", is the alloy.
-  const isAlloy = (cell = '') => /\d/.test(cell) || /^\p{L}\/\p{L}$/u.test(cell)
+  // "Match   5Cr" beside "Result   PASS", and "C/S" or "CS" beside "Fail", is the alloy.
+  const isAlloy = (cell = '') => /\d|^[cs]\/?s$/i.test(cell)
   const alloys = isSure || !rejects.length ? allAccepts.filter(at => rows.every(row => isAlloy(row[at]))) : []
   const accepts = allAccepts.filter(at => !alloys.includes(at))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
