@@ -43,39 +43,54 @@ function withWrapped(
   return rows
 }
 
+/** A cell beside several rows of the grid. */
+interface Merged {
+  /** Where its text was printed. */
+  at: number
+  column: number
+  text: string
+  span: readonly [number, number]
+}
+
+const mergedCells = (rows: readonly string[][], { lines, cols }: LayoutTable): Merged[] =>
+  lines.flatMap((line, at) =>
+    cellsOf(line).flatMap(({ grid }) => {
+      if (!grid || !isMerged(grid)) return []
+      const column = cols.findIndex(({ drawn }) => drawn?.table === grid.table && drawn.columns[0] === grid.columns[0])
+      const text = rows[at]?.[column]
+      return text ? [{ at, column, text, span: grid.rows }] : []
+    }),
+  )
+
 /**
  * What is printed in the middle of a merged cell belongs to the first of its rows, as a weld above all of its films.
  * "Accepted" beside several welds holds for each that has no result of its own.
  */
 function withMerged(
   rows: readonly string[][],
-  { lines, cols }: LayoutTable,
+  table: LayoutTable,
   drawn: readonly (number | undefined)[],
   columns: Columns,
 ): string[][] {
   const mended = rows.map(cells => [...cells])
-  const results: { column: number; text: string; rows: [number, number] }[] = []
-  for (const [at, line] of lines.entries())
-    for (const { grid } of cellsOf(line)) {
-      const column = cols.findIndex(
-        ({ drawn }) => drawn?.table === grid?.table && drawn?.columns[0] === grid?.columns[0],
-      )
-      const text = rows[at]?.[column]
-      if (!grid || !isMerged(grid) || !text) continue
-      const first = drawn.indexOf(grid.rows[0])
-      const isResult = statedColumns(columns).includes(column)
-      if (isResult && verdictOf(text) === 'Accept') results.push({ column, text, rows: grid.rows })
-      // Whom of several it rejects, nobody can tell.
-      else if (isResult && rows.filter((cells, at) => cells[columns.weld] && isWithin(drawn[at], grid.rows)).length > 1)
-        continue
-      if (first === -1 || first === at || mended[first]![column]) continue
-      mended[first]![column] = text
-      mended[at]![column] = ''
-    }
-  for (const { column, text, rows } of results)
+  const stated = statedColumns(columns)
+  const merged = mergedCells(rows, table)
+  const accepts = merged.filter(({ column, text }) => stated.includes(column) && verdictOf(text) === 'Accept')
+  const isOfSeveral = ({ span }: Merged) =>
+    rows.filter((cells, at) => cells[columns.weld] && isWithin(drawn[at], span)).length > 1
+  for (const cell of merged) {
+    const { at, column, text, span } = cell
+    // Whom of several welds it rejects, nobody can tell.
+    if (stated.includes(column) && !accepts.includes(cell) && isOfSeveral(cell)) continue
+    const first = drawn.indexOf(span[0])
+    if (first === -1 || first === at || mended[first]![column]) continue
+    mended[first]![column] = text
+    mended[at]![column] = ''
+  }
+  for (const { column, text, span } of accepts)
     mended.forEach((cells, at) => {
-      if (isWithin(drawn[at], rows) && cells[columns.weld] && statedColumns(columns).every(stated => !cells[stated]))
-        cells[column] = text
+      const isOpen = cells[columns.weld] && stated.every(column => !cells[column])
+      if (isOpen && isWithin(drawn[at], span)) cells[column] = text
     })
   return mended
 }
