@@ -32,8 +32,8 @@ export function labelish(text: string): boolean {
   const label = withoutItem(fold(text))
   const isCode = /^[A-Z]{0,4}[-#]?\d{2,}[A-Z]?$/.test(label)
   const isPair = /: ?\S/.test(label)
-  // "1st six months"
-  const isCounted = /^\d{1,2}(?:st|nd|rd|th) [a-z]/i.test(label)
+  // "1st   2nd   3rd", "1st six months"
+  const isCounted = /^\d{1,2}(?:st|nd|rd|th)(?: [a-z]|$)/i.test(label)
   return (
     label.length <= 32 &&
     /\p{L}/u.test(label) &&

@@ -58,6 +58,8 @@ const HEAT_AFFECTED = /^(?:HAZ|WEZ|WBZ|ZAT|ZAC|ZTA|SWC)\b/
 /** "Drawing No.   N-4   Date   02/03/2026": each label with its value beside it. */
 export function isForm(cells: LayoutCell[]): boolean {
   if (cells.length === 2 && /\bby$/i.test(cells[0]!.s) && isPerson(cells[1]!.s)) return true
+  // "Client:   Northmoor   Film:   Class I"
+  if (cells.filter(cell => /:$/.test(cell.s)).length > 1) return true
   const counts = countsIn(cells)
   const isValue = (cell: LayoutCell) =>
     !counts.has(cell) && (isDate(cell.s) || (isName(cell.s) && !/[°"”%]|^\d(?:st|nd|rd|th)$/i.test(cell.s)))

@@ -13,11 +13,20 @@ export function columnsByCells<Named extends Columns>(
   named: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
-  const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, named), legend)
+  const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, withoutChecks(parts, named)), legend)
   if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
   const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns)))
   const decided = withDecision(parts, withoutInitials(parts, withoutStages(parts, ticked)))
   return { ...decided, isForEachView: haveViewsResults(parts, decided) }
+}
+
+/** "Spatter   Porosity   Fissures" with a tick each: where a weld has both of two ticks, neither of them rejects it. */
+function withoutChecks<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const { accepts, rejects, results } = columns
+  const rows = rowsOfWelds(parts, columns)
+  const areChecks =
+    results.length > 0 && rows.every(row => [...accepts, ...rejects].every(at => isTick(row[at]))) && rejects.length > 0
+  return areChecks && rows.length > 0 ? { ...columns, accepts: [], rejects: [] } : columns
 }
 
 function haveViewsResults(parts: readonly Part[], { weld, view, results }: Columns): boolean {

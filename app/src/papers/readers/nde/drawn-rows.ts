@@ -34,7 +34,10 @@ function withWrapped(
     const [own, other] = written.flatMap((row, place) =>
       row[columns.weld] && drawn[place] === drawn[at] ? [place] : [],
     )
-    if (own === undefined || other !== undefined || ofFilms.some(column => cells[column])) return
+    if (own === undefined || other !== undefined) return
+    // "ACCEPTED" over "after repair" is one result.
+    const isWrapped = cells.every((text, column) => !text || written[own]![column])
+    if (!isWrapped && ofFilms.some(column => cells[column])) return
     rows[own] = rows[own]!.map((text, column) =>
       (own > at ? [cells[column], text] : [text, cells[column]]).filter(Boolean).join(' '),
     )

@@ -103,7 +103,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
   function withSheet(drawing: string, behind: string): string {
     if (SHEETS_BEHIND.test(behind)) return drawing.replace(/(?<=\d),? \d{1,2}$/, '')
-    const sheet = SHEET_BESIDE.exec(behind)?.[1]
+    const sheet = SHEET_BESIDE.exec(behind)?.slice(1).find(Boolean)
     const onSheet = `${drawing} sheet ${sheet}`
     return sheet && placesIn(onSheet)?.size ? onSheet : drawing
   }
@@ -181,7 +181,7 @@ const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\
 /** "SM-114, 1. und 2. Blatt" is on both sheets. */
 const SHEETS_BEHIND = /^\. ?(?:&|\p{L}{1,4}) ?\d{1,2}\. ?\p{L}/u
 const SHEET_BESIDE =
-  /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
+  /^ (?:sheet|sht)\b\.? ?: ?0*(\d{1,2})\/\d{1,2}(?=$| {2})|^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
   /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|plan|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Too short to tell a line by itself */
@@ -196,7 +196,8 @@ const isNaming = ({ words }: Mention): boolean =>
 
 /** "PL0045" is PL-0045, but "316L" is no piece of P-316-L-01. */
 const isNumbered = ({ words, fit }: Mention): boolean =>
-  (fit >= FIT.stem || (fit === FIT.piece && words.length > 2 && words.some(word => /\d{3}/.test(word)))) &&
+  (fit >= FIT.stem ||
+    (fit === FIT.piece && (words.length > 3 || (words.length > 2 && words.some(word => /\d{3}/.test(word)))))) &&
   words.some(word => /^\d/.test(word)) &&
   words.some(word => /^\p{L}/u.test(word))
 
@@ -215,7 +216,11 @@ const LONGEST_LABEL = 60
 const LABEL =
   /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?: *| {2,}|(?<=[.#]|spool) )$/i
 
-const isLone = ({ words: [word = '', other] }: Mention): boolean => !other && /^\d{1,2}$/.test(word)
+/** "1" and "Bl. 1" */
+const isLone = ({ words }: Mention): boolean => {
+  const [word = '', other] = words.filter(word => !SHEET_WORD.test(word))
+  return !other && /^\d{1,2}$/.test(word)
+}
 
 /** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
 function placesOf(mentions: readonly Mention[]): Places | undefined {

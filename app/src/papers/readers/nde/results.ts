@@ -29,6 +29,8 @@ const NO_RESULT = new RegExp(
     '\\b(?:rej\\w*(?: (?:indications?|defects?|welds?|joints?))?|repairs?(?: required| needed)?|non-? ?conform\\w*) ?[:=] ?(?:0|none|nil|no|n/a)(?=$|[,;)])',
     '\\bno non-? ?conformit\\w+',
     '\\brepair area\\b',
+    // Of an earlier report
+    '\\b(?:ref|see|vide|as per)\\.? rep\\b\\.?',
     '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
     // Of a signature, but "Rejected by client" is a result.
     '\\baccepted by\\b|\\brejected by\\b(?! (?:the )?(?:client|owner|customer|tpi|third party)\\b(?!.{0,20}[:/]))',
