@@ -181,7 +181,7 @@ const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\
 /** "SM-114, 1. und 2. Blatt" is on both sheets. */
 const SHEETS_BEHIND = /^\. ?(?:&|\p{L}{1,4}) ?\d{1,2}\. ?\p{L}/u
 const SHEET_BESIDE =
-  /^ (?:sheet|sht)\b\.? ?: ?0*(\d{1,2})\/\d{1,2}(?=$| {2})|^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
+  /^ +(?:sheet|sht)\b\.? ?: ?0*(\d{1,2})\/\d{1,2}(?=$| {2})|^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i
 const DESCRIPTION =
   /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|plan|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
 /** Too short to tell a line by itself */
