@@ -1746,6 +1746,12 @@ W-3    OK     OK         Pending`,
       ['Accept', 'Reject', ''],
     ],
     [
+      `Weld   Visual result   Film result
+W-1    Acc             Hold for client review
+W-2    Acc             Acc`,
+      ['', 'Accept'],
+    ],
+    [
       `Weld   Film   Interpretation   Result   Notes
 W-1    0-1    NSD              Acc
        1-2    NSD              Acc

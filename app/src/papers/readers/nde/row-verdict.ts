@@ -53,9 +53,9 @@ export function verdictOfRow(
 const EARLIER =
   /\b(?:orig(?:inal(?:ly)?)?|previous(?:ly)?|(?:1st|first|initial) (?:shots?|films?|tests?|exam\w*|results?|x-?rays?))\b\.? (?:was )?rej\w*/gi
 
-/** "Second film to follow", but "PT results to follow" is another examination. */
+/** "Second film to follow", "Hold for client review", but "PT results to follow" is another examination. */
 export const TO_FOLLOW =
-  /\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
+  /\b(?:on hold|hold (?:for|until|pending))\b|\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
 
 /** "Re-tested after repair: clear", but "to be re-tested after repair" */
 const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b/gi
