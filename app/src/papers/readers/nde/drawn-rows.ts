@@ -8,13 +8,14 @@ import { verdictOf } from './verdicts.ts'
 type Columns = ResultColumns & { weld: number }
 
 export function withDrawnRows(table: LayoutTable, columns: Columns): LayoutTable {
-  const drawn = table.lines.map(drawnRowOf)
+  const own = cellsOf(table.lines[0]!).find(({ grid }) => grid)?.grid?.table
+  const drawn = table.lines.map(line => drawnRowOf(line, own))
   return { ...table, rows: withMerged(withWrapped(table.rows, drawn, columns), table, drawn, columns) }
 }
 
-/** The row of the grid that a line of text stands in; nothing for one that has merged cells alone. */
-const drawnRowOf = (line: LayoutLine): number | undefined =>
-  cellsOf(line).find(({ grid }) => grid && !isMerged(grid))?.grid?.rows[0]
+/** The row of the grid that a line of text stands in; nothing for one that has merged cells alone, or is of another table. */
+const drawnRowOf = (line: LayoutLine, table: number | undefined): number | undefined =>
+  cellsOf(line).find(({ grid }) => grid?.table === table && grid && !isMerged(grid))?.grid?.rows[0]
 
 const isMerged = ({ rows: [first, last] }: NonNullable<LayoutCell['grid']>): boolean => first < last
 

@@ -80,7 +80,8 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     }
     const whole = named(search, isNaming)
     // Of "PL 0045 Sht. 2" the 2 alone would name the second sheet of any line.
-    const places = /\d{3}/.test(cell) && whole.every(isLone) ? undefined : placesOf(whole)
+    const isOther = /\d{3}/.test(cell) && (sheet ? mentionsIn(cell, search, isNaming, '') : whole).every(isSheetAlone)
+    const places = isOther ? undefined : placesOf(whole)
     const isSure = places !== undefined && places.size > 0 && !whole.every(isLone)
     // "STM-3010-S02" is the S2 of several.
     const isOneOf = isSure && places.size > 1 && /^[^\s,;&+]+$/.test(cell)
@@ -219,8 +220,10 @@ const LONGEST_LABEL = 60
 const LABEL =
   /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?: *| {2,}|(?<=[.#]|spool) )$/i
 
+const isLone = ({ words: [word = '', other] }: Mention): boolean => !other && /^\d{1,2}$/.test(word)
+
 /** "1" and "Bl. 1" */
-const isLone = ({ words }: Mention): boolean => {
+const isSheetAlone = ({ words }: Mention): boolean => {
   const [word = '', other] = words.filter(word => !SHEET_WORD.test(word))
   return !other && /^\d{1,2}$/.test(word)
 }

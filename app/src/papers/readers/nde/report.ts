@@ -157,7 +157,9 @@ function readReport(
   const fields = headingFields(text)
   const below = valuesBelow(layout)
   // "Report No." over its number tells more than "Repair of our report 30855" further down.
-  const reportNo = numberLabelled(`${text ?? ''}\n${below}`) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
+  const numberBelow = /^report (?:no|number)\b.*/im.exec(below)?.[0] ?? ''
+  const reportNo =
+    numberLabelled(`${text ?? ''}\n${numberBelow}`) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
   const written = tables(layout).map(withListsAsRows)
   const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written.map(withoutItems)
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)

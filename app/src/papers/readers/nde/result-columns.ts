@@ -68,6 +68,7 @@ const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?
 function ticks(header: string): 'accept' | 'reject' | undefined {
   const parts = header
     .replace(/^c(?:\/|\. ?)o\.?$/i, 'cut out')
+    .replace(/\bu\/(?=cut)/i, 'under')
     .replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '')
     .trim()
     .split(/\s?(?:\/|\bor\b)\s?/i)

@@ -87,7 +87,7 @@ export const tellsOfRepair = (text: string): boolean =>
 const OF_FILM = new RegExp(
   `^(?=.*\\b(?:rs|re-?\\w+|film)\\b)(?:(?:${[
     'rs|re-?(?:sho+t|take|x-?ray|radiograph|expos)\\w*|films?|light|leaks?|art[ei]facts?|fog\\w*|scratch\\w*|stain\\w*|marks?|crimp\\w*|static',
-    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|not|visible|shown?|poor|low|high|bad|ng|below|above|over|under|out|of|due|to|by|for|and|required',
+    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|not|visible|shown?|good|poor|low|high|bad|ng|below|above|over|under|out|of|due|to|by|for|and|required',
   ].join('|')})\\b|[\\s,;:./()–-])+$`,
   'i',
 )
@@ -108,7 +108,11 @@ function statedVerdict(
 ): Verdict {
   const { accepts, rejects, retakes, results, evaluations, afterRepair, remarks } = columns
   const isRepairNumber = (index: number) => index === columns.repair && isRepair(cells, columns)
-  const rejected = rejects.filter(index => isMarked(cells[index]) && !isRepairNumber(index))
+  // "S = satisfactory" under "Undercut" rejects nothing.
+  const isExplained = (cell = '') => legend?.get(cell) === 'Accept'
+  const rejected = rejects.filter(
+    index => isMarked(cells[index]) && !isExplained(cells[index]) && !isRepairNumber(index),
+  )
   // "OK" under "Reject" is somebody's slip, or the column was not understood.
   if (rejected.length > 0) {
     // "X 5/14"
