@@ -115,3 +115,10 @@ test('a spool, a revision or the number of sheets may stand behind the drawing',
   const withSheets = weldFinder([weld('P-7-01', '01-1'), weld('P-7-02', '02-1')])
   assert.equal(withSheets('1', 'P-7 Sheet 2')?.id, 'P-7-02', 'the log has the sheet in the number')
 })
+
+test('letters of the line before the number of its weld', () => {
+  const known = ['W0209', 'W0210'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'BLR3-MS-0101-SHT 2' }))
+  const find = weldFinder(known)
+  assert.equal(find('MS209', '0101 sht 2')?.id, 'W0209')
+  assert.equal(find('HR209', '0101 sht 2'), undefined)
+})

@@ -167,7 +167,21 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     if (/\d/.test(prefix) && !spool && !isLine && !sheet) return undefined
     return find(number, { ...whereOf(where), ...(spool && { spool }), ...(sheet && { sheet }) })
   }
-  return (token, where) => find(token, where) ?? findWithDrawing(token, where) ?? findWithPrefix(token, where)
+
+  /** "MS 209" is W0209 on MS-0101. */
+  const findOnLine: WeldFinder = (token, where) => {
+    const [, line = '', number = ''] = /^([A-Z]{2,3})[- ]?(\d+)$/.exec(token.toUpperCase()) ?? []
+    if (!line || letters.has(line)) return undefined
+    const places = whereOf(where).drawings.flatMap(drawing => [...(placesIn(drawing) ?? [])])
+    const isLine = places.length > 0 && places.every(place => drawingOf(place).split('-').includes(line))
+    return isLine ? find(number, where) : undefined
+  }
+  const finders = [find, findWithDrawing, findWithPrefix, findOnLine]
+  return (token, where) =>
+    finders
+      .values()
+      .map(find => find(token, where))
+      .find(Boolean)
 }
 
 /**

@@ -1907,6 +1907,13 @@ Film      Weld   Result
 0863-08   W-2    Retake
 0863-09   W-2    Accept`
   assert.deepEqual(read(text, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': '' })
+  const ticked = `RT REPORT   Report No. RT-14
+Weld   View      Acc   Rej   Slag   Artifact   Comments
+W-1    0-7       X
+       7-14                         X          light leak, film no good, reshot
+       7-14 RS   X
+W-2    0-7             X     X`
+  assert.deepEqual(read(ticked, log('/W-1', '/W-2')).rows, { '/W-1': 'Accept', '/W-2': 'Reject' })
 })
 
 test('a mark of repetition stands for the last drawing above it, also below a high row', () => {

@@ -34,6 +34,8 @@ export function verdictOfRow(
   // "Crack 12 mm, ground out, retested clear   Yes, after repair", but of "NSD   Repair at 12 cm" the one is of another film.
   const isClear = each.some(remark => resultInWords(remark) === 'Repaired - Accept')
   if (isClear && stated === 'Reject' && !columns.rejects.some(at => isMarked(cells[at]))) return 'Repaired - Accept'
+  // "X" under "Film artifact", and "film no good, reshot"
+  if (stated === 'Unclear' && said === 'Reject' && isOfFilm(remarks)) return 'Retake'
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
   // "Not acceptable", though elsewhere it may be "not applicable".
   if (stated === 'Unclear' && DEFECT.test(remarks) && columns.results.some(at => /^NA$/i.test(cells[at] ?? '')))
@@ -87,7 +89,7 @@ export const tellsOfRepair = (text: string): boolean =>
 const OF_FILM = new RegExp(
   `^(?=.*\\b(?:rs|re-?\\w+|film)\\b)(?:(?:${[
     'rs|re-?(?:sho+t|take|x-?ray|radiograph|expos)\\w*|films?|light|leaks?|art[ei]facts?|fog\\w*|scratch\\w*|stain\\w*|marks?|crimp\\w*|static',
-    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|not|visible|shown?|good|poor|low|high|bad|ng|below|above|over|under|out|of|due|to|by|for|and|required',
+    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|no|not|visible|shown?|good|poor|low|high|bad|ng|below|above|over|under|out|of|due|to|by|for|and|required',
   ].join('|')})\\b|[\\s,;:./()–-])+$`,
   'i',
 )
