@@ -174,7 +174,7 @@ export const PORTUGUESE: Language = {
     accept:
       'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?, aceite(s)?, aceit(o|a|os|as), aceitáve(l|is), liberad(o|a|os|as), aprov.',
     'not accept': '(não |in)apt(o|a|os|as), não (se )?cumpre(m)?',
-    reject: 'reprovad*, rejeitad*, inaceitável, recusad*, reprov., insatisfatóri(o|a), rejeitáve(l|is)',
+    reject: 'reprovad*, rejeitad*, rejeit., inaceitável, recusad*, reprov., insatisfatóri(o|a), rejeitáve(l|is)',
     repair: '(a )?reparação, (a )?reparar, (a |para )?reparo',
     repaired: 'reparad*',
     'after repair': 'após (a )?(reparação|reparo)',

@@ -44,7 +44,11 @@ const headsGroup = ({ columns: [first, last] }: Cell, lines: readonly Piece[][],
 const headColumns = (own: readonly Cell[], texts: readonly Piece[][][], below: readonly Cell[]): boolean =>
   own.length > 3 &&
   own.every(({ columns }, at) => columns.join() === below[at]?.columns.join()) &&
-  texts.flat().every(line => !/[\d:]/.test(textOf(line)))
+  texts.flat().every(line => !/[\d:]/.test(textOf(line)) && !hasGap(line))
+
+/** "Item   Weld   Cr %" in a shade that has no lines between its columns */
+const hasGap = (line: readonly Piece[]): boolean =>
+  line.some(({ x, height }, at) => at > 0 && x - line[at - 1]!.x - line[at - 1]!.width > height)
 
 const overAll = (line: readonly Piece[], [left, right]: [left: number, right: number]): Piece => ({
   ...line[0]!,

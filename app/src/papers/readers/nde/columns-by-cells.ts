@@ -40,8 +40,10 @@ function withOtherTicks<Named extends Columns>(parts: readonly Part[], columns: 
   const [accept = -1, more] = columns.accepts
   const isOther = (at: number) => {
     const rows = rowsOfWelds(parts, columns)
-    const isShort = /^\p{L}{1,3}\.?$/u.test(parts[0]!.headers[at] ?? '')
-    return isShort && rows.length > 2 && rows.every(row => isTick(row[accept]) !== isTick(row[at]))
+    const isShort = /^(?:\p{L}{1,3}\.?|\p{L}{4,7}\.)$/u.test(parts[0]!.headers[at] ?? '')
+    const written = parts.flatMap(({ rows }) => rows.flatMap(row => row[at] || []))
+    const areTicks = written.length > 0 && written.every(cell => isTick(cell))
+    return isShort && areTicks && rows.length > 2 && rows.every(row => isTick(row[accept]) !== isTick(row[at]))
   }
   const isAlone = accept !== -1 && more === undefined && !columns.rejects.length && !columns.retakes.length
   return isAlone && isOther(accept + 1) ? { ...columns, rejects: [accept + 1] } : columns
@@ -247,7 +249,8 @@ function withDecision<Named extends Columns>(parts: readonly Part[], columns: Na
   const isSure = stated.some(decides)
   // "Match   5Cr" beside "Result   PASS", and "C/S" or "CS" beside "Fail", is the alloy.
   const isAlloy = (cell = '') => /\d|^[cs]\/?s$/i.test(cell)
-  const alloys = isSure || !rejects.length ? allAccepts.filter(at => rows.every(row => isAlloy(row[at]))) : []
+  const isOther = isSure || !rejects.length || allAccepts.length > 1
+  const alloys = isOther ? allAccepts.filter(at => rows.every(row => isAlloy(row[at]))) : []
   const accepts = allAccepts.filter(at => !alloys.includes(at))
   const isTicked = rows.every(row => [...accepts, ...rejects].some(at => /[^–-]/.test(row[at] ?? '')))
   const seen = stated.filter(

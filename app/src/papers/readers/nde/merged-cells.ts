@@ -4,6 +4,8 @@ import type { LayoutTable } from '../layout-tables.ts'
 import { SHEET } from './drawing-names.ts'
 import { isLegend } from './findings.ts'
 import { type ResultColumns, statedColumns } from './result-columns.ts'
+import { isTick } from './ticks.ts'
+import { verdictOf } from './verdicts.ts'
 
 type Columns = ResultColumns & { weld: number; drawing: number }
 
@@ -64,6 +66,8 @@ function withStrays({ rows, lines }: LayoutTable, columns: ResultColumns & { wel
   for (const column of statedColumns(columns))
     mended.forEach((cells, at) => {
       if (!cells[column] || cells.filter(Boolean).length > 1 || isLegend([cells[column]])) return
+      // "cont. next page"
+      if (verdictOf(cells[column]) === 'Unclear' && !isTick(cells[column])) return
       const named = (row: string[]) => row[columns.weld] !== ''
       const beside = [
         mended.slice(0, at).findLastIndex(named),

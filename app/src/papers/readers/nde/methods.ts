@@ -87,7 +87,8 @@ const titleOf = (heading: string[]) =>
   heading
     .flatMap(line => line.split(/\s{2,}/))
     .find(
-      cell => /\b(?:report|record|certificate|chart)\b(?! ?(?:no|n[uo]mber|#|ref))/i.test(cell) && methodIn(cell),
+      cell =>
+        /\b(?:report|record|certificate|chart(?! ?\S*\d))\b(?! ?(?:no|n[uo]mber|#|ref))/i.test(cell) && methodIn(cell),
     ) ?? ''
 
 function methodIn(written: string): NdeMethod | '' {

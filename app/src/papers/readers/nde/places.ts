@@ -103,7 +103,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
   function withSheet(drawing: string, behind: string): string {
-    if (SHEETS_BEHIND.test(behind)) return drawing.replace(/(?<=\d),? \d{1,2}$/, '')
+    if (SHEETS_BEHIND.test(behind)) return drawing.replace(/(?<=\d)[ ,]+(?:\p{L}+\.? ?)?\d{1,2}$/u, '')
     const sheet = SHEET_BESIDE.map(told => told.exec(behind)?.[1]).find(Boolean)
     const onSheet = `${drawing} sheet ${sheet}`
     return sheet && placesIn(onSheet)?.size ? onSheet : drawing
@@ -179,8 +179,8 @@ function described(text: string, names: readonly Name[]): string {
 const OF_TOTAL = /(?<=\d.* \(?0?\d)\/\d\)?$/
 const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP|S)$/
 const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\d{0,2})(?![\p{L}\d])/giu
-/** "SM-114, 1. und 2. Blatt" is on both sheets. */
-const SHEETS_BEHIND = /^\. ?(?:&|\p{L}{1,4}) ?\d{1,2}\. ?\p{L}/u
+/** "SM-114, 1. und 2. Blatt" and "KW-0024, Bl. 1 u. 2" are on both sheets. */
+const SHEETS_BEHIND = /^\. ?(?:&|\p{L}{1,4}) ?\d{1,2}\. ?\p{L}|^ \p{L}\. ?\d{1,2}(?!\d)/u
 const SHEET_BESIDE = [
   // "LINE NO. : 8"-P-1046   SHEET : 1/2" over a table
   /^ +(?:sheet|sht)\b\.? ?: ?0*(\d{1,2})\/\d{1,2}(?=$| {2})/i,

@@ -143,6 +143,8 @@ const columnOfWelds = (headers: readonly string[]): number =>
       header =>
         // "Heat / ID", and "Item: fillet welds" of a form
         !/: \S/.test(header) &&
+        // "Weld ID" over "Sht.   Weld"
+        !/^weld\b[^/]* (?:sheet|sht|iso|dwg|drawing|line|spool)\.?$/i.test(header) &&
         !/^heat\b(?!.*\b(?:weld|joint))/i.test(header) &&
         header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
     ),

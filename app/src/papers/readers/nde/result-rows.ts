@@ -127,8 +127,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
-    // Its cells were merged with those of the row above.
-    if (!line) return { welds: [], verdict: '', view: '', line }
+    // Its cells were merged with those of the row above, or "cont. next page" stands below the ticks.
+    const lone = [...columns.accepts, ...columns.rejects].some(at => cells[at] === line) ? line : ''
+    if (!line || (/\S \S/.test(lone) && verdictOf(lone) === 'Unclear'))
+      return { welds: [], verdict: '', view: '', line }
     const where = whereIn(cells, columns, place)
     const tokens = isOfOther(cells, columns, place)
       ? []
