@@ -102,6 +102,7 @@ for (const [name, read] of Object.entries(READERS)) {
     const pages = fixtures.flatMap(text => text.split('\f'))
     const book = (length: number) => Array.from({ length }, (_, page) => pages[page % pages.length]).join('\n\f\n')
     growsInStep(book, 125, 'pages')
+    growsInStep(log, 375, 'rows of one log')
     for (const piece of ENDLESS) growsInStep(length => piece.repeat(length), 2500, JSON.stringify(piece))
   })
 
@@ -129,6 +130,9 @@ for (const [name, read] of Object.entries(READERS)) {
     assert.fail(`${name} on ${length} and ${8 * length} ${what}: ${times.join(', ')}`)
   }
 }
+
+const log = (length: number) =>
+  `Weld No   Drawing   Result\n${Array.from({ length }, (_, at) => `W-${at}   LOM-ISO-101   Accept`).join('\n')}`
 
 /** Pieces that a careless pattern goes through again and again when they fill one endless line. */
 const ENDLESS = [

@@ -28,11 +28,15 @@ export function nameSearch(known: readonly KnownPlace[], word = WORD): NameSearc
   const names = namesOf(known, word)
   const ofWords = names.flatMap(name => Array.from(new Set(name.words), word => ({ word, name })))
   const byWord = Map.groupBy(ofWords, ({ word }) => word)
-  const withWord = (word = '') => byWord.get(word)?.map(({ name }) => name) ?? []
+  /** Those that have the rarest of the words: many drawings begin with "P". */
+  const withRarest = (words: readonly string[]) => {
+    const [rarest = []] = words.map(word => byWord.get(word) ?? []).toSorted((one, other) => one.length - other.length)
+    return rarest.map(({ name }) => name)
+  }
   return {
     names,
     word,
-    having: (words, among = withWord(words[0])) => among.filter(name => fitOf(name, words) !== FIT.none),
+    having: (words, among = withRarest(words)) => among.filter(name => fitOf(name, words) !== FIT.none),
     hasWord: word => byWord.has(withoutZeros(word)),
     longest: 2 + names.reduce((most, { words }) => Math.max(most, words.length), 0),
   }

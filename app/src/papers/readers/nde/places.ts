@@ -119,7 +119,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     placesAmong(text, above, sheet) {
       const words = wordsOf(text).filter(word => !SHEET_WORD.test(word))
       const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))
-      if (!/\d/.test(words.join(''))) return undefined
+      if (!there.size || !/\d/.test(words.join(''))) return undefined
       const isBeside = isOn(SHEET_NUMBER.exec(sheetKey(sheet))?.[1])
       const meant = names.filter(
         name => !name.isSpool && isBeside(name) && !there.isDisjointFrom(name.places) && isInOrder(name.words, words),

@@ -50,23 +50,20 @@ function groupsOf(rows: ResultRow[]): number[][] {
       [named.findLast(place => place <= at), named.find(place => place >= at)].filter(place => place !== undefined),
     )
   }
-  const above = rowsAbove(rows, named)
-  return rows.map((_, at) => [
-    named.find(place => place > at && place - at <= above(place)) ?? named.findLast(place => place <= at)!,
-  ])
+  const begins = named.map((place, at) => (at ? place - rowsAbove(rows, named, at) : 0))
+  return named.flatMap((place, at) =>
+    Array.from({ length: (begins[at + 1] ?? rows.length) - begins[at]! }, () => [place]),
+  )
 }
 
 /**
  * Where others have their result beside them, a weld without one, between two rows that have theirs, stands beside the
- * middle of its rows: as many are above it as below.
+ * middle of its rows: as many are above it as below. `at`: of the weld among those named.
  */
-const rowsAbove =
-  (rows: readonly ResultRow[], named: readonly number[]) =>
-  (place: number): number => {
-    const before = named.findLast(other => other < place)
-    const next = named.find(other => other > place) ?? rows.length
-    const isBetween = before !== undefined && !isBlank(rows[before]!) && isBlank(rows[place]!)
-    if (!isBetween || [place - 1, place + 1].some(at => named.includes(at) || !rows[at] || isBlank(rows[at]))) return 0
-    const hasOwnRows = next === rows.length || !isBlank(rows[next]!)
-    return hasOwnRows ? Math.min(next - place - 1, place - before - 1) : 0
-  }
+function rowsAbove(rows: readonly ResultRow[], named: readonly number[], at: number): number {
+  const [before = -1, place = 0, next = rows.length] = [named[at - 1], named[at], named[at + 1]]
+  const isBetween = before >= 0 && !isBlank(rows[before]!) && isBlank(rows[place]!)
+  const hasRows = before < place - 1 && next > place + 1 && !isBlank(rows[place - 1]!) && !isBlank(rows[place + 1]!)
+  const hasNextOwnRows = next === rows.length || !isBlank(rows[next]!)
+  return isBetween && hasRows && hasNextOwnRows ? Math.min(next - place - 1, place - before - 1) : 0
+}
