@@ -21,8 +21,8 @@ export const normWeld = (weldNo: unknown): string =>
 export const weldKey = (weldNo: unknown): string =>
   normWeld(weldNo)
     .replaceAll('-', '')
-    // "J/15"
-    .replace(/^([A-Z]{1,4})\/(?=\d)/, '$1')
+    // "J/15", "S.15"
+    .replace(/^([A-Z]{1,4})[/.](?=\d)/, '$1')
     .replace(/^([A-Z]*)0+(?=\d)/, '$1')
 
 /** The same on one drawing, where a "W" before the number only says that it is a weld: 12 is W-12, but not FW-12. */

@@ -60,7 +60,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const byKind = Map.groupBy(entries, ({ key }) => withKind(key))
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(withKind(key))?.[1] ?? '')
   const letters = weldPrefixes(known)
-  const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld))
+  const beginnings = commonBeginnings(known)
+  const byShort = Map.groupBy(entries, ({ weld }) => shortNumber(weld, beginnings))
   const { placesIn, placesAmong, spoolAmong } = placeReader(known)
   const areNumbersUnique =
     entries.length >= ENOUGH_TO_TELL &&
@@ -188,9 +189,11 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
  * The key of "01" for WFI-002/01 on WFI-002, and of "W01" for GL-W01 and MS12/W01, which have the letters of their line;
  * empty for others.
  */
-function shortNumber({ weldNo, drawing, sheet }: KnownWeld): string {
+function shortNumber({ weldNo, drawing, sheet }: KnownWeld, beginnings: ReadonlyMap<string, string>): string {
   const [own, whole] = [drawingKey(drawing), drawingKey(weldNo)]
   if (own && whole.startsWith(`${own}-`)) return weldKey(whole.slice(own.length + 1))
+  const beginning = beginnings.get(own)
+  if (beginning) return weldKey(whole.slice(beginning.length))
   // "0113-01-W01" on BR-20-L-0113-01, "552/1" on ISO-0552
   const words = wordsOf(weldNo ?? '')
   const before = words.slice(0, -1).join('-')
@@ -199,6 +202,17 @@ function shortNumber({ weldNo, drawing, sheet }: KnownWeld): string {
   if (/\d{3}/.test(before) && `-${wordsOf(drawing ?? '').join('-')}-`.includes(`-${before}-`))
     return weldKey(words.at(-1))
   return weldKey(/^[A-Z]+-([A-Z]+\d+[A-Z]?)$/.exec(whole)?.[1] ?? /\/([A-Z]+-?\d+[A-Z]?)$/i.exec(weldNo ?? '')?.[1])
+}
+
+/** By drawing: "N4-" where its welds are N4-01, N4-02 and so on, which a report on node N4 calls 01 and 02. */
+function commonBeginnings(known: readonly KnownWeld[]): Map<string, string> {
+  const onDrawing = Map.groupBy(known, ({ drawing }) => drawingKey(drawing))
+  return new Map(
+    Array.from(onDrawing, ([drawing, welds]) => {
+      const begins = new Set(welds.map(({ weldNo }) => /^.*\d.*-(?=[^-]+$)/.exec(drawingKey(weldNo))?.[0] ?? ''))
+      return [drawing, drawing && welds.length > 1 && begins.size === 1 ? [...begins][0]! : '']
+    }),
+  )
 }
 
 /** "SP-02" is SP2. */

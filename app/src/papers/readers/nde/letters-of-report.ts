@@ -1,4 +1,4 @@
-// Offices put M, FW or S before the number of a weld that the log has without letters, and W where it has J.
+// Offices put their own letters before the number of a weld: M301, FW-301 or S.301 is 301 in the log, or W301.
 import { weldKey } from '../../../trade/weld-key.ts'
 import { type KnownWeld, weldPrefix, withoutRepair } from './known-welds.ts'
 
@@ -8,48 +8,47 @@ interface WeldsRead {
   unmatched: { token?: string; weldNo?: string }[]
 }
 
-/** Reads a report again, with the letters that it puts before the numbers, where none of its welds was found without them. */
+/** Reads a report again, with the letters that it puts before the numbers, where that finds more of its welds. */
 export function withLettersOfReport<Read extends WeldsRead>(
   known: readonly KnownWeld[],
   read: (known: readonly KnownWeld[]) => Read,
 ): Read {
   const report = read(known)
-  const numbered =
-    report.rows.length > 0
-      ? undefined
-      : numberedAs(
-          report.unmatched.map(({ token, weldNo = '' }) => token ?? weldNo),
-          known,
-        )
-  const again = numbered && read(numbered)
-  if (!again?.rows.length) return report
+  const lettered = numberedAs(report, known)
+  const again = lettered && read(lettered)
+  if (!again || again.rows.length <= report.rows.length) return report
   const numbers = new Map(known.map(({ id, weldNo = '' }) => [id, weldNo]))
   return { ...again, rows: again.rows.map(row => ({ ...row, weldNo: numbers.get(row.weldId)! })) }
 }
 
-/** The log with these numbers, 301 as "M301"; nothing where letters tell its own welds apart, or those of the report. */
-function numberedAs(tokens: readonly string[], known: readonly KnownWeld[]): KnownWeld[] | undefined {
-  const [letters = '', ...others] = new Set(known.map(({ weldNo }) => lettersOf(weldNo)))
-  if (others.length > 0) return undefined
-  const lettered = new Map<string, string>()
-  for (const token of tokens.map(withoutRepair)) {
+/** The log with the numbers of the report, W301 as "S301"; nothing where its letters tell other welds. */
+function numberedAs({ rows, unmatched }: WeldsRead, known: readonly KnownWeld[]): KnownWeld[] | undefined {
+  const logged = new Set(known.map(({ weldNo }) => lettersOf(weldNo)))
+  const written = new Map<string, string>()
+  for (const token of unmatched.map(({ token, weldNo = '' }) => withoutRepair(token ?? weldNo))) {
     const [own, number] = [lettersOf(token), numberOf(token)]
-    if (!own || !number) continue
-    const isSame = letters === '' ? own !== 'R' : ANY.test(letters) && ANY.test(own)
+    if (!own || !number || own === 'R' || logged.has(own)) continue
     // "FW-1" and "SW-1" are two welds.
-    if (!isSame || (lettered.get(number) ?? own) !== own) return undefined
-    lettered.set(number, own)
+    if ((written.get(number) ?? own) !== own) return undefined
+    written.set(number, own)
   }
-  if (!lettered.size) return undefined
-  return known.map(weld => {
+  const found = new Set(rows.map(({ weldId }) => weldId))
+  const renamed = known.map(weld => {
     const number = numberOf(weld.weldNo)
-    const own = lettered.get(number)
-    return own ? { ...weld, weldNo: `${own}${number}` } : weld
+    const own = found.has(weld.id) ? undefined : written.get(number)
+    return own && mayBe(own, lettersOf(weld.weldNo)) ? { ...weld, weldNo: `${own}${number}` } : weld
   })
+  return written.size > 0 ? renamed : undefined
 }
 
-/** They say no more than that it is a weld, where F tells one made on site. */
-const ANY = /^(?:W|J|WJ|JW)$/
+/** Whether letters may name the same weld: all but those that tell where it was made. */
+const mayBe = (own: string, logged: string): boolean => {
+  const [place, other] = [own, logged].map(placeOf)
+  return !place || !other || place === other
+}
+
+/** In the shop or on site */
+const placeOf = (letters: string): string => /^([SF])[WJB]?$/.exec(letters)?.[1] ?? ''
 
 const lettersOf = (weldNo: unknown): string => weldPrefix(weldNo).replace(/\W+$/, '')
 
