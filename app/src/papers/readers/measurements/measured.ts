@@ -23,13 +23,11 @@ export interface MeasurementReader {
   inLine(cells: readonly string[]): Measured
 }
 
-const NOTHING: MeasurementReader = { inRow: () => () => ({}), inLine: () => ({}) }
-
-/** `text` of the whole paper, which may name the unit of all readings. */
-export function measurementReader(method: NdeMethod | '', text: string): MeasurementReader {
+/** Nothing for a method that judges the weld alone. `text` of the whole paper, which may name the unit of all readings. */
+export function measurementReader(method: NdeMethod | '', text: string): MeasurementReader | undefined {
   if (method === 'HT') return hardnessReadings(text)
   if (method === 'PWHT') return heatCharts()
-  return method === 'PMI' ? alloysFound() : NOTHING
+  return method === 'PMI' ? alloysFound() : undefined
 }
 
 export const isMeasured = (measured: Measured | undefined): measured is Measured =>

@@ -15,9 +15,30 @@ export function columnsByCells<Named extends Columns>(
 ): Named {
   const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, withoutChecks(parts, named)), legend)
   if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
-  const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns)))
+  const judging = withJudgingColumns(parts, columns, legend)
+  const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, judging)))
   const decided = withDecision(parts, withoutInitials(parts, withoutStages(parts, ticked)))
   return { ...decided, isForEachView: haveViewsResults(parts, decided) }
+}
+
+/**
+ * What stands in a column tells whether it judges the welds: "Size" and "Findings" below the title "Results" do not, and
+ * under "Remarks" there may be "No defect found. Accepted" for each.
+ */
+function withJudgingColumns<Named extends Columns>(
+  parts: readonly Part[],
+  columns: Named,
+  legend: ReadonlyMap<string, Verdict>,
+): Named {
+  const { results, evaluations, remarks } = columns
+  const rows = rowsOfWelds(parts, columns)
+  const judges = (at: number) => {
+    const cells = rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
+    return cells.length > 0 && cells.filter(cell => DECIDED.test(verdictOf(cell, legend))).length >= 0.8 * cells.length
+  }
+  const [judging = [], others = []] = [results.filter(judges), results.filter(at => !judges(at))]
+  if (!judging.length || !others.length) return columns
+  return { ...columns, results: judging, evaluations, remarks: [...remarks, ...others] }
 }
 
 /** "Spatter   Porosity   Fissures" with a tick each: where a weld has both of two ticks, neither of them rejects it. */

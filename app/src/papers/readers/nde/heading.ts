@@ -46,7 +46,7 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
     const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
     const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)
     const isCount = /^\d+$/.test(value) && EXAMINED.test(label[0].replace(/\W+$/, ''))
-    return /^[\w#-]*\d/.test(value) && !isSize && !isCount ? weldsOfCell(value, prefixes) : []
+    return /^(?:[A-Z]{1,4} )?[\w#-]*\d/.test(value) && !isSize && !isCount ? weldsOfCell(value, prefixes) : []
   })
 }
 

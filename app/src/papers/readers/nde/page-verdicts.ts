@@ -138,7 +138,7 @@ function plainNumbersIn(line: string, prefixes: ReadonlySet<string>): { token: s
 }
 
 /** The drawing of each line: it stands above, or where the heading of the page names the weld first, below it. */
-function drawingsOfLines(pages: readonly Page[], drawingIn: (text: string) => string): Map<LayoutLine, string> {
+export function drawingsOfLines(pages: readonly Page[], drawingIn: (text: string) => string): Map<LayoutLine, string> {
   const drawings = new Map<LayoutLine, string>()
   let drawing = ''
   for (const page of pages) {

@@ -22,6 +22,7 @@ import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, methodInTitle, type NdeMethod, onlyMethodInTitle } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { onOneSheet } from './one-sheet.ts'
+import { resultsOfSheets } from './one-weld-sheets.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { reportInEnglish, withHeadingsInEnglish } from './other-languages.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts, withResultOfAll } from './page-verdicts.ts'
@@ -236,15 +237,18 @@ interface Printed {
 function weldResults(
   { text, layout, pages, all }: Printed,
   known: readonly KnownWeld[],
-  measurements: MeasurementReader,
+  measurements: MeasurementReader | undefined,
   isDayFirst: boolean,
   isEnglish: boolean,
 ) {
   const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text), onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
+  const ofSheets = measurements ? undefined : resultsOfSheets(pages, all, known)
+  if (ofSheets) return settle(ofSheets)
   const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {
-    const ofWelds = withMeasuredForAll(isEnglish ? onOneSheet(inTables, known) : inTables, pages, all, measurements)
+    const onSheet = isEnglish ? onOneSheet(inTables, known) : inTables
+    const ofWelds = measurements ? withMeasuredForAll(onSheet, pages, all, measurements) : onSheet
     const findings = withLooseRows(withPageVerdicts(ofWelds, pages, all), pages, all, known)
     return { ...settle(findings), format: 'table' as const }
   }

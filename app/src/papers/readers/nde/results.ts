@@ -81,6 +81,9 @@ const OTHER_WORDS: [RegExp, string][] = [
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],
   [SEEN, 'NRI'],
+  // In China, and elsewhere of a welder
+  [/(?<=\b(?:weld|joint|seam)s? (?:is|are|was|were) )(?:un|not )qualified\b/gi, 'rejected'],
+  [/(?<=\b(?:weld|joint|seam)s? (?:is|are|was|were) )qualified\b/gi, 'accepted'],
   [
     /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?|spec(?:s|ification)?))\b/gi,
     'Accept',

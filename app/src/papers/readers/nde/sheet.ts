@@ -236,10 +236,10 @@ function recordReader(
       const parts = [{ headers: english, rows }]
       columns = columnsByCells(parts, withDrawingColumn(parts, sheetColumns(english), isDrawing), legend)
       const reader = measurementReader(method || detectMethod(headers.join('\n')), title)
-      const inRow = reader.inRow(english, columns.weld)
+      const inRow = reader?.inRow(english, columns.weld)
       // "Limit 200 HB" above the table holds for all of it.
-      const { readings: _, ...common } = together(title.split('\n').map(line => reader.inLine(line.split(/\s{2,}/))))
-      measuredIn = cells => ({ ...common, ...inRow(cells) })
+      const { readings: _, ...common } = together(title.split('\n').map(line => reader?.inLine(line.split(/\s{2,}/))))
+      measuredIn = cells => ({ ...common, ...inRow?.(cells) })
     }
     const cells = cellsIn(record)
     return {

@@ -22,12 +22,18 @@ const withoutScanErrors = (text: string) =>
     .replace(/(?<=\b(?:a[co][co]?e[pn]t|re[j1]ect)e)[o0]\b/gi, 'd')
     .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a\w|ed)/gi, 'accept')
 
+/** Of a weld or an alloy, also in Chinese and Indian yards */
+const GOOD = 'qualified|approved|clear(?:ed)?|permi(?:tted|ssible)|allow(?:ed|able)|adm(?:itted|issible)|sound|match(?:es|ed|ing)?'
+
 /** Short forms that mean something else in running text: a client's rep., a company. */
-const REJECT_CELL =
-  /^(?:(?:un|dis|not )(?:qualifi|approv)ed|not accept|defective|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
-/** Also of an alloy that was tested, and of Chinese yards. */
-const ACCEPT_CELL =
-  /^(?:(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \d)?|match(?:es|ed|ing)?|qualified|approved|clear(?:ed)?|sound|a|ac|accept|acc[dpt]|admitted|admissible|(?:nil|free (?:from|of)(?: \w+)?) (?:defects?|indications?|discontinuities))\.?$/i
+const REJECT_CELL = new RegExp(
+  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o)\\.?$`,
+  'i',
+)
+const ACCEPT_CELL = new RegExp(
+  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
+  'i',
+)
 
 const inEnglish = translator('cells')
 
