@@ -22,23 +22,24 @@ export function columnsByCells<Named extends Columns>(
 }
 
 /**
- * What stands in a column tells whether it judges the welds: "Size" and "Findings" below the title "Results" do not, and
- * under "Remarks" there may be "No defect found. Accepted" for each.
+ * What stands in a column tells whether it judges the welds: "Size" and "Findings" below the title "Results" do not, nor
+ * do "Views" and "Comments" beside columns to be ticked.
  */
 function withJudgingColumns<Named extends Columns>(
   parts: readonly Part[],
   columns: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
-  const { results, evaluations, remarks } = columns
+  const { accepts, rejects, results, remarks } = columns
   const rows = rowsOfWelds(parts, columns)
   const judges = (at: number) => {
     const cells = rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
-    return cells.length > 0 && cells.filter(cell => DECIDED.test(verdictOf(cell, legend))).length >= 0.8 * cells.length
+    return cells.length > 0 && cells.filter(cell => DECIDED.test(verdictOf(cell, legend))).length >= 0.6 * cells.length
   }
-  const [judging = [], others = []] = [results.filter(judges), results.filter(at => !judges(at))]
-  if (!judging.length || !others.length) return columns
-  return { ...columns, results: judging, evaluations, remarks: [...remarks, ...others] }
+  const judging = results.filter(judges)
+  const isTicked = accepts.length > 0 && rejects.length > 0
+  if (!isTicked && !judging.length) return columns
+  return { ...columns, results: judging, remarks: [...remarks, ...results.filter(at => !judging.includes(at))] }
 }
 
 /** "Spatter   Porosity   Fissures" with a tick each: where a weld has both of two ticks, neither of them rejects it. */

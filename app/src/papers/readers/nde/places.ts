@@ -102,11 +102,12 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
   }
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
-  function withSheet(drawing: string, behind: string): string {
-    if (SHEETS_BEHIND.test(behind)) return drawing.replace(/(?<=\d)[ ,]+(?:\p{L}+\.? ?)?\d{1,2}$/u, '')
-    const sheet = SHEET_BESIDE.map(told => told.exec(behind)?.[1]).find(Boolean)
+  function withSheet(drawing: string, behind: string): { drawing: string; told?: string } {
+    if (SHEETS_BEHIND.test(behind))
+      return { drawing: drawing.replace(/(?<=\d)[ ,]+(?:\p{L}+\.? ?)?\d{1,2}$/u, '') }
+    const [told, sheet] = SHEET_BESIDE.map(beside => beside.exec(behind)).find(Boolean) ?? []
     const onSheet = `${drawing} sheet ${sheet}`
-    return sheet && placesIn(onSheet)?.size ? onSheet : drawing
+    return told && placesIn(onSheet)?.size ? { drawing: onSheet, told } : { drawing }
   }
 
   return {
@@ -136,11 +137,11 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
           ? whole
           : mentionsIn(text, apart, (mention, before) => isNumbered(mention) && isNamed(mention, before))
       const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
-      const drawing = named
+      const { drawing, told = '' } = named
         ? withSheet(named, text.slice(mentions.at(-1)!.end))
-        : numbered(text) || described(text, names)
+        : { drawing: numbered(text) || described(text, names) }
       const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
-      return { drawing, rest }
+      return { drawing, rest: rest.replace(told, ' ') }
     },
   }
 }

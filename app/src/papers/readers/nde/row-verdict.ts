@@ -13,7 +13,7 @@ export function verdictOfRow(
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
   const each = columns.remarks.flatMap(
-    index => cells[index]?.replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '') || [],
+    index => cells[index]?.replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '').replace(AFTER, 'after repair') || [],
   )
   const remarks = each.join('; ')
   const stated = statedVerdict(cells, columns, legend)
@@ -61,6 +61,10 @@ export const TO_FOLLOW =
 
 /** "Re-tested after repair: clear", but "to be re-tested after repair" */
 const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b/gi
+
+/** "Inspected after repair R1 (UT-15)", "after repair of undercut", but "to be inspected after repair" */
+const AFTER =
+  /^(?!.*\b(?:to|be|must|shall|will|pending|required|needed|and|then)\b).*\bafter (?:the )?(?:\w+ )?repair\b[^;.,]*/i
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
