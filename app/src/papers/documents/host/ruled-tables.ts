@@ -35,14 +35,25 @@ export const ruledTables = (paths: readonly DrawnPath[], texts: readonly Box[]):
 export function tablesBetween(lines: readonly Rule[], texts: readonly Box[]): RuledTable[] {
   const rules = joined(lines)
   if (rules.length > MOST_RULES) return []
-  const all = withBands(groups(rules))
-  const runs = runsOf(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : [])))
+  const { all = [], frames = [] } = Object.groupBy(withBands(groups(rules)), group => (isFrame(group) ? 'frames' : 'all'))
+  const runs = runsOf(frames.flat().filter(({ isLevel }) => isLevel))
   const isTable = (levels: readonly Rule[]) =>
     levels.length > 3 || (levels.length > 2 && besideMerged(levels, runs).length > 3)
   const open = runs.filter(isTable).flatMap(levels => withoutForm(levels, texts))
   return [...all, ...withMerged(open, runs).map(levels => [...levels, ...columnRules(levels, texts)])]
     .flatMap(group => tableOf(group) ?? [])
     .sort((a, b) => areaOf(a.box) - areaOf(b.box))
+}
+
+/** A level line, or several between two upright ones: a frame, or the shade behind a heading, parts no columns. */
+const isFrame = (group: readonly Rule[]): boolean => {
+  const [first, ...others] = group.filter(({ isLevel }) => isLevel)
+  const isAtEnd = ({ at }: Rule) => [first!.from, first!.to].some(end => Math.abs(at - end) < NEAR)
+  return (
+    first !== undefined &&
+    others.every(rule => isAsLong(rule, first)) &&
+    group.every(rule => rule.isLevel || isAtEnd(rule))
+  )
 }
 
 const areaOf = ([x0, y0, x1, y1]: Box): number => (x1 - x0) * (y1 - y0)

@@ -39,7 +39,8 @@ function withJudgingColumns<Named extends Columns>(
   const judging = results.filter(judges)
   const isTicked = accepts.length > 0 && rejects.length > 0
   if (!isTicked && !judging.length) return columns
-  return { ...columns, results: judging, remarks: [...remarks, ...results.filter(at => !judging.includes(at))] }
+  const others = results.filter(at => !judging.includes(at) && !rows.some(row => isTick(row[at])))
+  return { ...columns, results: judging, remarks: [...remarks, ...others] }
 }
 
 /** "Spatter   Porosity   Fissures" with a tick each: where a weld has both of two ticks, neither of them rejects it. */
@@ -159,7 +160,8 @@ function explainedColumns(parts: readonly Part[], columns: Columns, legend: Read
     return said.length > 0.6 * cells.length && said.some(cell => verdictOf(cell) === 'Reject') ? [at] : []
   })
   // "VT   RT" are two examinations, "External fillet   Internal fillet" one.
-  const areOfMethods = sure.length > 1 && sure.some(at => /^(?:[RUMPV]T|PAUT|visual)\b/i.test(headers[at]!))
+  const methods = sure.flatMap(at => /^(?:[RUMPV]T|PAUT|visual)\b/i.exec(headers[at]!)?.[0] ?? [])
+  const areOfMethods = new Set(methods).size > 1
   if (explained.length > 0 || areOfMethods) return explained
   // Of a checklist the last column sums up the others.
   return rejecting.length > 0 ? rejecting : isChecklist(headers, sure) ? sure.slice(-1) : sure
