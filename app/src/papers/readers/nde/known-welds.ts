@@ -10,6 +10,7 @@ import {
   SHEET_NUMBER,
   sheetOf,
   withoutSpool,
+  withoutZeros,
   wordsOf,
 } from './drawing-names.ts'
 import { isSheet, placeReader } from './places.ts'
@@ -156,6 +157,9 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
 
   /** "SP02-K1" is K1 on SP-02, and "GL-BW-13" is BW-13 on line GL. */
   const findWithPrefix: WeldFinder = (token, where) => {
+    // "1-S01" is S01 on sheet 1.
+    const [, onSheet = '', own = ''] = /^(\d{1,2})[-/]([A-Z]+-?\d.*)$/i.exec(token) ?? []
+    if (onSheet) return find(own, { ...whereOf(where), sheet: withoutZeros(onSheet) })
     const [, prefix = '', number = ''] = /^([A-Z]{1,4}-?\d{0,3}[A-Z]?)(?:-| ?\/ ?)([A-Z]+-?\d.*)$/i.exec(token) ?? []
     if (!prefix) return undefined
     const spool = spools.get(spoolKey(prefix))

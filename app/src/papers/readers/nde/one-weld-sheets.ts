@@ -37,7 +37,8 @@ export function resultsOfSheets(
     const sheet = sheets.at(-1)
     const conclusion = sheet ? conclusionIn(cells) : ''
     if (!sheet || !conclusion) continue
-    sheet.conclusion = standing(sheet.conclusion, conclusion)
+    // What stands further up is about a film, or a single check.
+    sheet.conclusion = conclusion
     sheet.finding.line += ` | ${line.text}`
   }
   if (!sheets.length || sheets.some(({ conclusion }) => !conclusion)) return undefined

@@ -31,11 +31,13 @@ import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
+import { tablesFromLog } from './tables-from-log.ts'
 import { withTablesApart } from './tables-apart.ts'
 import { resultsOfMethods } from './tables-of-methods.ts'
 import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
 import { valuesBelow } from './values-below.ts'
+import type { Verdict } from './verdicts.ts'
 import { withWeldColumn } from './weld-columns.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
@@ -65,20 +67,41 @@ export const parseNDEReport = (
   known: readonly KnownWeld[] = [],
   pagesRead?: PageLayout | null,
   isDayFirst = false,
-): NdeReport => withLettersOfReport(known, numbered => reportOn(numbered, read, pagesRead, isDayFirst))
+): NdeReport => {
+  const inTables = (tablesOf: TableFinder) =>
+    withLettersOfReport(known, numbered => reportOn(numbered, read, pagesRead, isDayFirst, tablesOf))
+  return better(inTables(layout => tables(layout)), () => inTables(tablesFromLog))
+}
+
+type TableFinder = (
+  layout: PageLayout | null | undefined,
+  known: readonly KnownWeld[],
+  legend: ReadonlyMap<string, Verdict>,
+) => LayoutTable[]
+
+/** The report that tells the results of more welds; the other is read only where the first leaves any open. */
+function better(first: NdeReport, other: () => NdeReport): NdeReport {
+  const decided = (all: readonly { result: string }[]) => all.filter(({ result }) => result).length
+  const { rows, unmatched } = first
+  if (rows.length > 0 && !unmatched.length && decided(rows) === rows.length) return first
+  const second = other()
+  const gain = decided(second.rows) - decided(rows)
+  return gain > 0 && gain >= decided(unmatched) ? second : first
+}
 
 function reportOn(
   known: readonly KnownWeld[],
   read: unknown,
   pagesRead: PageLayout | null | undefined,
   isDayFirst: boolean,
+  tablesOf: TableFinder,
 ): NdeReport {
   const text = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
   const layout = pagesRead?.map(withoutGaps).map(withTablesApart)
   const [english, pages] = reportInEnglish(text, layout) ?? []
-  const report = readReport(text, known, layout, isDayFirst, english === undefined)
+  const report = readReport(text, known, layout, isDayFirst, english === undefined, tablesOf)
   if (!english) return withHeading(report, [text], layout, isDayFirst)
-  const translated = readReport(english, known, pages, isDayFirst, true)
+  const translated = readReport(english, known, pages, isDayFirst, true, tablesOf)
   // Many have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
   const measured = ({ rows }: NdeReport) => rows.filter(({ readings, temp }) => readings || temp).length
@@ -152,6 +175,7 @@ function readReport(
   pagesRead: PageLayout | null | undefined,
   isDayFirst: boolean,
   isEnglish: boolean,
+  tablesOf: TableFinder,
 ): NdeReport {
   const { text, layout } = withKnownNumbers(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
@@ -161,7 +185,7 @@ function readReport(
   const numberBelow = /^report (?:no|number)\b.*/im.exec(below)?.[0] ?? ''
   const reportNo =
     numberLabelled(`${text ?? ''}\n${numberBelow}`) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
-  const written = tables(layout).map(withListsAsRows)
+  const written = tablesOf(layout, known, legendOf(text)).map(withListsAsRows)
   const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written.map(withoutItems)
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {

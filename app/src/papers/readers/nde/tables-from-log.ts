@@ -1,0 +1,139 @@
+// Finds the tables of a report from the side of the weld log: the column that names the log's welds, what stands beside
+// them, and the labels above. So it needs no heading that it knows, and names those columns itself which their cells
+// explain. What it finds is read like any other table.
+import { isAnswer } from '../cell-kinds.ts'
+import type { LayoutCell, LayoutLine, PageLayout } from '../document.ts'
+import { columnsOf, type LayoutColumn, overlap } from '../header-columns.ts'
+import { cellsOf, type LayoutTable } from '../layout-tables.ts'
+import { isFooter, isLegend } from './findings.ts'
+import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { headingInEnglish } from './other-languages.ts'
+import { drawingsOfLines } from './page-verdicts.ts'
+import { placeReader } from './places.ts'
+import { weldColumn } from './result-columns.ts'
+import { type Verdict, verdictOf } from './verdicts.ts'
+import { weldsOfCell } from './weld-cell.ts'
+
+interface Row {
+  line: LayoutLine
+  cells: LayoutCell[]
+}
+
+/** Those of each page; none where it does not name two welds of the log below each other. */
+export function tablesFromLog(
+  layout: PageLayout | null | undefined,
+  known: readonly KnownWeld[],
+  legend: ReadonlyMap<string, Verdict>,
+): LayoutTable[] {
+  const { findDrawing, placesIn } = placeReader(known)
+  const findWeld = weldFinder(known)
+  const prefixes = weldPrefixes(known)
+  const pages = (layout ?? []).map(page => page.lines ?? [])
+  const drawings = drawingsOfLines(pages, text => findDrawing(text).drawing)
+  return (layout ?? []).flatMap((page): LayoutTable[] => {
+    const lines = (page.lines ?? []).map((line): Row => ({ line, cells: cellsOf(line) }))
+    const weldsIn = ({ s }: LayoutCell, line: LayoutLine) =>
+      weldsOfCell(s, prefixes).flatMap(token => findWeld(token, drawings.get(line)) ?? [])
+    const welds = columnNaming(lines, weldsIn)
+    if (!welds) return []
+    const isNamed = ({ cells }: Row) => cells.some(cell => welds.has(cell))
+    const [first, to] = [lines.findIndex(isNamed), lines.findLastIndex(isNamed)]
+    // The first weld may stand beside the middle of its films.
+    const header = lines.slice(Math.max(0, first - MOST_ABOVE), first).findLastIndex(({ cells }) => areLabels(cells))
+    const from = header === -1 ? first : Math.max(0, first - MOST_ABOVE) + header + 1
+    const end = lines.findIndex((row, at) => at > to && endsTable(row))
+    const rows = lines.slice(from, end === -1 ? undefined : end).filter(({ cells }) => cells.length > 0)
+    const cols = columnsIn(rows.map(row => row.cells))
+    const labels = labelsAbove(lines.slice(0, from))
+    const cells = rows.map(row => cols.map(col => inColumn(row.cells, col, cols)))
+    const headers = cols.map((col, at) => {
+      const label = labels.flatMap(other => (overlap(other, col) ? other.label : [])).join(' ')
+      const written = cells.flatMap(row => row[at] || [])
+      const share = (fits: (cell: string) => boolean) => written.filter(fits).length / written.length
+      if ([...welds].some(cell => colOf(cell, cols) === col)) return 'Weld No.'
+      if (/\d/.test(written[0] ?? '') && share(cell => (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
+      const judges = share(cell => /Accept|Reject/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
+      return judges && !label ? 'Result' : weldColumn([label]) === -1 ? label : ''
+    })
+    return [
+      { page: page.page, headers, above: [], cols, rows: cells, lines: rows.map(row => row.line), ocr: page.ocr === true },
+    ]
+  })
+}
+
+const endsTable = ({ cells }: Row): boolean =>
+  cells.length > 0 && (isFooter(cells[0]!.s) || isLegend(cells.map(cell => cell.s)))
+
+/** Plain numbers may count anything, unless their label says that they are of welds. */
+const weightOf = (cells: ReadonlySet<LayoutCell>, label: string): number => {
+  const isLabelled = weldColumn([headingInEnglish(label)]) === 0 && !/^item\b/i.test(label)
+  const isLettered = cells.values().every(({ s }) => /[A-Z]/i.test(s))
+  return isLabelled ? 4 : isLettered && !OF_OTHERS.test(label) ? 1 : 0
+}
+
+const OF_OTHERS = /\b(?:welders?|stamp|heat|spool|wps|film|iqi|wire)\b/i
+
+/** The cells of the column that names the most welds. */
+function columnNaming(
+  lines: readonly Row[],
+  weldsIn: (cell: LayoutCell, line: LayoutLine) => KnownWeld[],
+): ReadonlySet<LayoutCell> | undefined {
+  const columns: { cells: Set<LayoutCell>; welds: Set<KnownWeld>; x0: number; x1: number }[] = []
+  for (const { line, cells } of lines)
+    for (const cell of cells) {
+      const welds = weldsIn(cell, line)
+      if (!welds.length) continue
+      let column = columns.find(column => overlap(column, cell))
+      if (!column) columns.push((column = { cells: new Set(), welds: new Set(), x0: cell.x0, x1: cell.x1 }))
+      column.cells.add(cell)
+      for (const weld of welds) column.welds.add(weld)
+    }
+  const [best] = columns
+    .filter(({ welds }) => welds.size > 1)
+    .map(column => {
+      const first = lines.findIndex(({ cells }) => cells.some(cell => column.cells.has(cell)))
+      const label = labelsAbove(lines.slice(0, first)).find(other => overlap(other, column))?.label ?? ''
+      return { ...column, score: column.welds.size * weightOf(column.cells, label) }
+    })
+    .filter(({ score }) => score > 0)
+    .sort((one, other) => other.score - one.score)
+  return best?.cells
+}
+
+/** The narrowest cells tell where the columns are. */
+function columnsIn(rows: readonly (readonly LayoutCell[])[]): LayoutColumn[] {
+  const cols: LayoutColumn[] = []
+  for (const cell of rows.flat().toSorted((one, other) => one.x1 - one.x0 - (other.x1 - other.x0))) {
+    const own = cols.filter(col => overlap(col, cell))
+    if (!own.length) cols.push({ label: '', x0: cell.x0, x1: cell.x1 })
+    else if (own.length === 1) Object.assign(own[0]!, { x0: Math.min(own[0]!.x0, cell.x0) })
+  }
+  return cols.sort((one, other) => one.x0 - other.x0)
+}
+
+const colOf = (cell: LayoutCell, cols: readonly LayoutColumn[]): LayoutColumn | undefined =>
+  cols.find(col => overlap(col, cell)) ??
+  cols.toSorted((one, other) => Math.abs(one.x0 - cell.x0) - Math.abs(other.x0 - cell.x0))[0]
+
+const inColumn = (cells: readonly LayoutCell[], col: LayoutColumn, cols: readonly LayoutColumn[]): string =>
+  cells
+    .filter(cell => colOf(cell, cols) === col)
+    .map(cell => cell.s)
+    .join(' ')
+
+const MOST_IN_HEADER = 4
+/** Lines of films above the first weld */
+const MOST_ABOVE = 6
+
+const areLabels = (cells: readonly LayoutCell[]): boolean =>
+  cells.length > 1 && cells.filter(({ s }) => !/\d|: ?\S/.test(s) && !isAnswer(s)).length >= 0.7 * cells.length
+
+/** The lines right above the rows, as far as they have several cells without numbers. */
+function labelsAbove(lines: readonly Row[]): LayoutColumn[] {
+  const header: LayoutCell[][] = []
+  for (const { cells } of lines.toReversed()) {
+    if (header.length === MOST_IN_HEADER || !areLabels(cells)) break
+    header.unshift(cells)
+  }
+  return header.length > 0 ? columnsOf(header) : []
+}
