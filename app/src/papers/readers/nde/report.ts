@@ -86,7 +86,9 @@ function better(first: NdeReport, other: () => NdeReport): NdeReport {
   if (rows.length > 0 && !unmatched.length && decided(rows) === rows.length) return first
   const second = other()
   const gain = decided(second.rows) - decided(rows)
-  return gain > 0 && gain >= decided(unmatched) ? second : first
+  const results = new Map(rows.map(({ weldId, result }) => [weldId, result]))
+  const contradicts = ({ weldId, result }: NdeRow) => result !== (results.get(weldId) || result)
+  return gain > 0 && gain >= decided(unmatched) && !second.rows.some(contradicts) ? second : first
 }
 
 function reportOn(

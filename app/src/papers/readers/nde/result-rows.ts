@@ -23,6 +23,7 @@ import { isTick } from './ticks.ts'
 import { isOfWeld } from './unknown-columns.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
+import { weldsAmongWords } from './welds-among-words.ts'
 
 export interface Columns extends ResultColumns {
   weld: number
@@ -132,10 +133,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     if (!line || (/\S \S/.test(lone) && verdictOf(lone) === 'Unclear'))
       return { welds: [], verdict: '', view: '', line }
     const where = whereIn(cells, columns, place)
+    const isAlone = cells.filter(Boolean).length === 1
     const tokens = isOfOther(cells, columns, place)
       ? []
-      : inRange(cells[columns.weld] ?? '', tokensOf(cells[columns.weld] ?? '', place, where), where)
-    const isAlone = cells.filter(Boolean).length === 1
+      : weldsNamedIn(cells[columns.weld] ?? '', place, where, isAlone)
     // Under "Weld No." it has the number of welds, and "1 = accept" is no weld 1.
     const explains = /^\w{1,3} ?= ?\p{L}{3}/u.test(text) || explainsNumbers(cells)
     if (TOTAL.test(text) || isDayOfSigning(text) || explains) return 'footer'
@@ -252,6 +253,14 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     if (!tokens.length && /^[A-Z]/.test(cell) && findWeld(cell, where)) return [cell]
     const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, where)
     return isFilm ? [] : tokens
+  }
+
+  function weldsNamedIn(cell: string, place: Place, where: Where, isAlone: boolean): string[] {
+    const tokens = inRange(cell, tokensOf(cell, place, where), where)
+    const isKnown = (token: string) => findWeld(token, where) !== undefined
+    const isTold = isAlone || tokens.some(isKnown) || !/\S \S/.test(cell)
+    const named = isTold ? [] : weldsAmongWords(findDrawing(cell).rest, isKnown)
+    return named.length > 0 ? named : tokens
   }
 
   /** "11-14" and "11 – 14" are four welds where the log has all of them, and none of that number. */

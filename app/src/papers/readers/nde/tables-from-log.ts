@@ -13,6 +13,7 @@ import { placeReader } from './places.ts'
 import { weldColumn } from './result-columns.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
+import { weldsAmongWords } from './welds-among-words.ts'
 
 interface Row {
   line: LayoutLine
@@ -32,8 +33,12 @@ export function tablesFromLog(
   const drawings = drawingsOfLines(pages, text => findDrawing(text).drawing)
   return (layout ?? []).flatMap((page): LayoutTable[] => {
     const lines = (page.lines ?? []).map((line): Row => ({ line, cells: cellsOf(line) }))
-    const weldsIn = ({ s }: LayoutCell, line: LayoutLine) =>
-      weldsOfCell(s, prefixes).flatMap(token => findWeld(token, drawings.get(line)) ?? [])
+    const weldsIn = ({ s }: LayoutCell, line: LayoutLine) => {
+      const find = (token: string) => findWeld(token, drawings.get(line))
+      const welds = weldsOfCell(s, prefixes).flatMap(token => find(token) ?? [])
+      if (welds.length > 0 || !/\S \S/.test(s)) return welds
+      return weldsAmongWords(findDrawing(s).rest, token => find(token) !== undefined).map(token => find(token)!)
+    }
     const welds = columnNaming(lines, weldsIn)
     if (!welds) return []
     const isNamed = ({ cells }: Row) => cells.some(cell => welds.has(cell))
@@ -43,11 +48,13 @@ export function tablesFromLog(
     const from = header === -1 ? first : Math.max(0, first - MOST_ABOVE) + header + 1
     const end = lines.findIndex((row, at) => at > to && endsTable(row))
     const rows = lines.slice(from, end === -1 ? undefined : end).filter(({ cells }) => cells.length > 0)
-    const cols = columnsIn(rows.map(row => row.cells))
+    const cols = drawnColumns(rows) ?? columnsIn(rows.map(row => row.cells))
     const labels = labelsAbove(lines.slice(0, from))
     const cells = rows.map(row => cols.map(col => inColumn(row.cells, col, cols)))
     const headers = cols.map((col, at) => {
-      const label = labels.flatMap(other => (overlap(other, col) ? other.label : [])).join(' ')
+      const label = col.drawn
+        ? labelOver(col.drawn, lines.slice(0, from))
+        : labels.flatMap(other => (overlap(other, col) ? other.label : [])).join(' ')
       const written = cells.flatMap(row => row[at] || [])
       const share = (fits: (cell: string) => boolean) => written.filter(fits).length / written.length
       if ([...welds].some(cell => colOf(cell, cols) === col)) return 'Weld No.'
@@ -111,7 +118,33 @@ function columnsIn(rows: readonly (readonly LayoutCell[])[]): LayoutColumn[] {
   return cols.sort((one, other) => one.x0 - other.x0)
 }
 
+/** Between drawn lines nobody need guess. */
+function drawnColumns(rows: readonly Row[]): LayoutColumn[] | undefined {
+  const cells = rows.flatMap(row => row.cells)
+  const table = cells[0]?.grid?.table
+  if (table === undefined || cells.some(({ grid }) => grid?.table !== table)) return undefined
+  const columns = Map.groupBy(cells, ({ grid }) => grid!.columns[0])
+  return Array.from(columns, ([column, own]) => ({
+    label: '',
+    x0: Math.min(...own.map(({ x0 }) => x0)),
+    x1: Math.max(...own.map(({ x1 }) => x1)),
+    drawn: { table, columns: [column, column] as [number, number] },
+  })).sort((one, other) => one.drawn.columns[0] - other.drawn.columns[0])
+}
+
+const isOver = ({ grid }: LayoutCell, { table, columns: [column] }: NonNullable<LayoutColumn['drawn']>): boolean =>
+  grid?.table === table && grid.columns[0] <= column && grid.columns[1] >= column
+
+const labelOver = (column: NonNullable<LayoutColumn['drawn']>, above: readonly Row[]): string =>
+  above
+    .slice(-2 * MOST_IN_HEADER)
+    .flatMap(({ cells }) => cells.filter(cell => isOver(cell, column) && !/: ?\S/.test(cell.s)))
+    .slice(-MOST_IN_HEADER)
+    .map(cell => cell.s)
+    .join(' ')
+
 const colOf = (cell: LayoutCell, cols: readonly LayoutColumn[]): LayoutColumn | undefined =>
+  cols.find(({ drawn }) => drawn && isOver(cell, drawn)) ??
   cols.find(col => overlap(col, cell)) ??
   cols.toSorted((one, other) => Math.abs(one.x0 - cell.x0) - Math.abs(other.x0 - cell.x0))[0]
 
@@ -126,7 +159,7 @@ const MOST_IN_HEADER = 4
 const MOST_ABOVE = 6
 
 const areLabels = (cells: readonly LayoutCell[]): boolean =>
-  cells.length > 1 && cells.filter(({ s }) => !/\d|: ?\S/.test(s) && !isAnswer(s)).length >= 0.7 * cells.length
+  cells.length > 1 && cells.filter(({ s }) => /^\d+°$/.test(s) || (!/\d|: ?\S/.test(s) && !isAnswer(s))).length >= 0.7 * cells.length
 
 /** The lines right above the rows, as far as they have several cells without numbers. */
 function labelsAbove(lines: readonly Row[]): LayoutColumn[] {
