@@ -43,6 +43,13 @@ export function legendOf(text: unknown): Map<string, Verdict> {
       ['F', 'Reject'],
     ] as const)
       if (!legend.has(letter)) legend.set(letter, meaning)
+  if (PLUS_OR_MINUS.test(String(text)))
+    for (const [sign, meaning] of [
+      ['+', 'Accept'],
+      ['–', 'Reject'],
+      ['-', 'Reject'],
+    ] as const)
+      legend.set(sign, meaning)
   const meaning = meaningOfPositive(text)
   for (const [word] of meaning ? String(text).matchAll(/\b(?:posi|nega)tiv[eoi]\b/gi) : [])
     legend.set(word, /^p/i.test(word) === (meaning === 'Accept') ? 'Accept' : 'Reject')
@@ -55,6 +62,9 @@ const NOT_TESTED =
 
 /** A heading of its own */
 const PASS_OR_FAIL = /(?:^|\s{2})P ?\/ ?F(?=\s{2}|$)/m
+
+/** "Ergebnis + / –" */
+const PLUS_OR_MINUS = /(?:^|\s)\+ ?\/ ?[–-](?=\s|$)/m
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
 function meaningOfPositive(text: unknown): Verdict {

@@ -70,7 +70,10 @@ export const parseNDEReport = (
 ): NdeReport => {
   const inTables = (tablesOf: TableFinder) =>
     withLettersOfReport(known, numbered => reportOn(numbered, read, pagesRead, isDayFirst, tablesOf))
-  return better(inTables(layout => tables(layout)), () => inTables(tablesFromLog))
+  return better(
+    inTables(layout => tables(layout)),
+    inTables(tablesFromLog),
+  )
 }
 
 type TableFinder = (
@@ -79,12 +82,10 @@ type TableFinder = (
   legend: ReadonlyMap<string, Verdict>,
 ) => LayoutTable[]
 
-/** The report that tells the results of more welds; the other is read only where the first leaves any open. */
-function better(first: NdeReport, other: () => NdeReport): NdeReport {
+/** The reading that tells the results of more welds, where it contradicts nothing that the first one tells. */
+function better(first: NdeReport, second: NdeReport): NdeReport {
   const decided = (all: readonly { result: string }[]) => all.filter(({ result }) => result).length
   const { rows, unmatched } = first
-  if (rows.length > 0 && !unmatched.length && decided(rows) === rows.length) return first
-  const second = other()
   const gain = decided(second.rows) - decided(rows)
   const results = new Map(rows.map(({ weldId, result }) => [weldId, result]))
   const contradicts = ({ weldId, result }: NdeRow) => result !== (results.get(weldId) || result)

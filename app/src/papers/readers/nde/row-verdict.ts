@@ -1,4 +1,5 @@
 // Reads the result of a row: from its columns to be ticked, those that hold a word, and its remarks.
+import { tickedChoices } from './choices.ts'
 import { AFTER_REPAIR, hasResults, type ResultColumns } from './result-columns.ts'
 import { resultInWords } from './results.ts'
 import { isHandTick, isTick, isYes, tickOrCross } from './ticks.ts'
@@ -154,7 +155,9 @@ function statedVerdict(
 }
 
 /** A tick, or words: of "Acceptable: Yes" and "No" the second rejects, unless a column of its own does. */
-function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
+function tickedAccept(written: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
+  // "☒ ja yes   ☐ nein no"
+  const cell = tickedChoices(written)?.replace(/^(yes|no)\b.*/i, '$1') || written
   if (NO.test(cell.trim())) return hasRejects ? '' : 'Reject'
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.

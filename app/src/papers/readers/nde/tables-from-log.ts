@@ -58,7 +58,7 @@ export function tablesFromLog(
       const written = cells.flatMap(row => row[at] || [])
       const share = (fits: (cell: string) => boolean) => written.filter(fits).length / written.length
       if ([...welds].some(cell => colOf(cell, cols) === col)) return 'Weld No.'
-      if (/\d/.test(written[0] ?? '') && share(cell => (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
+      if (share(cell => /\d{3}/.test(cell) && (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
       const judges = share(cell => /Accept|Reject/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
       return judges && !label ? 'Result' : weldColumn([label]) === -1 ? label : ''
     })
@@ -72,13 +72,16 @@ const endsTable = ({ cells }: Row): boolean =>
   cells.length > 0 && (isFooter(cells[0]!.s) || isLegend(cells.map(cell => cell.s)))
 
 /** Plain numbers may count anything, unless their label says that they are of welds. */
-const weightOf = (cells: ReadonlySet<LayoutCell>, label: string): number => {
+const weightOf = (cells: ReadonlySet<LayoutCell>, welds: ReadonlySet<KnownWeld>, label: string): number => {
   const isLabelled = weldColumn([headingInEnglish(label)]) === 0 && !/^item\b/i.test(label)
   const isLettered = cells.values().every(({ s }) => /[A-Z]/i.test(s))
-  return isLabelled ? 4 : isLettered && !OF_OTHERS.test(label) ? 1 : 0
+  const isPlain = welds.values().every(({ weldNo = '' }) => /^\d/.test(weldNo))
+  if (isLabelled) return 4
+  return (isLettered || isPlain) && !OF_OTHERS.test(label) ? 1 : 0
 }
 
-const OF_OTHERS = /\b(?:welders?|stamp|heat|spool|wps|film|iqi|wire)\b/i
+const OF_OTHERS =
+  /^(?:no|nr|sr|sl|s|item|pos|lp|lfd|#|qty)\b|\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/i
 
 /** The cells of the column that names the most welds. */
 function columnNaming(
@@ -100,7 +103,7 @@ function columnNaming(
     .map(column => {
       const first = lines.findIndex(({ cells }) => cells.some(cell => column.cells.has(cell)))
       const label = labelsAbove(lines.slice(0, first)).find(other => overlap(other, column))?.label ?? ''
-      return { ...column, score: column.welds.size * weightOf(column.cells, label) }
+      return { ...column, score: column.welds.size * weightOf(column.cells, column.welds, label) }
     })
     .filter(({ score }) => score > 0)
     .sort((one, other) => other.score - one.score)
