@@ -111,6 +111,8 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       // A "W" says nothing where the log has other letters.
       (/^[WJ]\d+$/.test(key) && !letters.has(key[0]!) ? byNumber.get(key.slice(1)) : undefined) ??
       byShort.get(key) ??
+      // "01-S" and "04-F" were made in the shop and on site, where the log has the numbers alone.
+      (letters.has('') && letters.size === 1 ? byKey.get(key.replace(/(?<=\d)[SF]$/, '')) : undefined) ??
       []
     // "X-112 R1" comes with the welds of the next drawing.
     const possible = there(numbered, whereOf(where), areNumbersUnique && REPAIR.test(token.trim()))

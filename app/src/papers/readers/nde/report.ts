@@ -1,5 +1,6 @@
 // Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { weldKey } from '../../../trade/weld-key.ts'
 import { daysComeFirst } from '../date-order.ts'
 import type { LayoutPage, PageLayout, ReaderResult } from '../document.ts'
 import { type Field, placesOf, readForm } from '../forms/fields.ts'
@@ -13,7 +14,7 @@ import { inEnglish } from '../sheets/headings.ts'
 import { methodOfResults } from './columns-of-methods.ts'
 import { examDate, onlyDate, onlyDateOnTop } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
-import type { KnownWeld } from './known-welds.ts'
+import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withLettersOfReport } from './letters-of-report.ts'
 import { withListsAsRows } from './lists-of-welds.ts'
@@ -82,15 +83,24 @@ type TableFinder = (
   legend: ReadonlyMap<string, Verdict>,
 ) => LayoutTable[]
 
-/** The reading that tells the results of more welds, where it contradicts nothing that the first one tells. */
+/** The reading that tells the results of more welds. What both tell apart stays open. */
 function better(first: NdeReport, second: NdeReport): NdeReport {
-  const decided = (all: readonly { result: string }[]) => all.filter(({ result }) => result).length
-  const { rows, unmatched } = first
-  const gain = decided(second.rows) - decided(rows)
-  const results = new Map(rows.map(({ weldId, result }) => [weldId, result]))
+  const decided = <Row extends { result: string }>(all: readonly Row[]) => all.filter(({ result }) => result)
+  const named = ({ rows }: NdeReport) => decided(rows).filter(isNamedAsInLog).length
+  const gain = decided(second.rows).length - decided(first.rows).length
+  // One of them may have taken the numbers of items for welds.
+  if (named(second) < named(first)) return first
+  if (gain >= 0 && named(second) > 0 && named(first) === 0) return second
+  const results = new Map(first.rows.map(({ weldId, result }) => [weldId, result]))
   const contradicts = ({ weldId, result }: NdeRow) => result !== (results.get(weldId) || result)
-  return gain > 0 && gain >= decided(unmatched) && !second.rows.some(contradicts) ? second : first
+  const isMore = gain > 2 * second.rows.filter(contradicts).length && gain >= decided(first.unmatched).length
+  if (!isMore) return first
+  return { ...second, rows: second.rows.map(row => (contradicts(row) ? { ...row, result: '', pending: true } : row)) }
 }
+
+/** Also behind its drawing: "HD-1001-N05" */
+const isNamedAsInLog = ({ token, weldNo }: NdeRow): boolean =>
+  [withoutRepair(token), withoutRepair(token).split(/[-/ ]/).at(-1)].some(own => weldKey(own) === weldKey(weldNo))
 
 function reportOn(
   known: readonly KnownWeld[],

@@ -51,13 +51,14 @@ export function tablesFromLog(
     const cols = drawnColumns(rows) ?? columnsIn(rows.map(row => row.cells))
     const labels = labelsAbove(lines.slice(0, from))
     const cells = rows.map(row => cols.map(col => inColumn(row.cells, col, cols)))
+    const ofWelds = mostCommon([...welds].map(cell => colOf(cell, cols)))
     const headers = cols.map((col, at) => {
       const label = col.drawn
         ? labelOver(col.drawn, lines.slice(0, from))
         : labels.flatMap(other => (overlap(other, col) ? other.label : [])).join(' ')
       const written = cells.flatMap(row => row[at] || [])
       const share = (fits: (cell: string) => boolean) => written.filter(fits).length / written.length
-      if ([...welds].some(cell => colOf(cell, cols) === col)) return 'Weld No.'
+      if (col === ofWelds) return 'Weld No.'
       if (share(cell => /\d{3}/.test(cell) && (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
       const judges = share(cell => /Accept|Reject/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
       return judges && !label ? 'Result' : weldColumn([label]) === -1 ? label : ''
@@ -77,24 +78,34 @@ const weightOf = (cells: ReadonlySet<LayoutCell>, welds: ReadonlySet<KnownWeld>,
   const isLettered = cells.values().every(({ s }) => /[A-Z]/i.test(s))
   const isPlain = welds.values().every(({ weldNo = '' }) => /^\d/.test(weldNo))
   if (isLabelled) return 4
-  return (isLettered || isPlain) && !OF_OTHERS.test(label) ? 1 : 0
+  return (isLettered || (isPlain && label)) && !OF_OTHERS.test(label) ? 1 : 0
 }
 
 const OF_OTHERS =
   /^(?:no|nr|sr|sl|s|item|pos|lp|lfd|#|qty)\b|\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/i
+
+const isBelow = (one: Pick<LayoutCell, 'x0' | 'x1' | 'grid'>, other: LayoutCell): boolean =>
+  one.grid && other.grid?.table === one.grid.table
+    ? one.grid.columns[0] === other.grid.columns[0]
+    : overlap(one, other)
+
+function mostCommon<Value>(values: readonly Value[]): Value | undefined {
+  const counts = Map.groupBy(values, value => value)
+  return [...counts].toSorted(([, one], [, other]) => other.length - one.length)[0]?.[0]
+}
 
 /** The cells of the column that names the most welds. */
 function columnNaming(
   lines: readonly Row[],
   weldsIn: (cell: LayoutCell, line: LayoutLine) => KnownWeld[],
 ): ReadonlySet<LayoutCell> | undefined {
-  const columns: { cells: Set<LayoutCell>; welds: Set<KnownWeld>; x0: number; x1: number }[] = []
+  const columns: (Pick<LayoutCell, 'x0' | 'x1' | 'grid'> & { cells: Set<LayoutCell>; welds: Set<KnownWeld> })[] = []
   for (const { line, cells } of lines)
     for (const cell of cells) {
       const welds = weldsIn(cell, line)
       if (!welds.length) continue
-      let column = columns.find(column => overlap(column, cell))
-      if (!column) columns.push((column = { cells: new Set(), welds: new Set(), x0: cell.x0, x1: cell.x1 }))
+      let column = columns.find(column => isBelow(column, cell))
+      if (!column) columns.push((column = { ...cell, cells: new Set(), welds: new Set() }))
       column.cells.add(cell)
       for (const weld of welds) column.welds.add(weld)
     }
@@ -138,13 +149,15 @@ function drawnColumns(rows: readonly Row[]): LayoutColumn[] | undefined {
 const isOver = ({ grid }: LayoutCell, { table, columns: [column] }: NonNullable<LayoutColumn['drawn']>): boolean =>
   grid?.table === table && grid.columns[0] <= column && grid.columns[1] >= column
 
-const labelOver = (column: NonNullable<LayoutColumn['drawn']>, above: readonly Row[]): string =>
-  above
-    .slice(-2 * MOST_IN_HEADER)
-    .flatMap(({ cells }) => cells.filter(cell => isOver(cell, column) && !/: ?\S/.test(cell.s)))
-    .slice(-MOST_IN_HEADER)
+/** Of a header of several lines, with the names of its groups */
+function labelOver(column: NonNullable<LayoutColumn['drawn']>, above: readonly Row[]): string {
+  const end = above.findLastIndex(({ cells }) => !areLabels(cells))
+  return above
+    .slice(Math.max(end + 1, above.length - MOST_IN_HEADER))
+    .flatMap(({ cells }) => cells.filter(cell => isOver(cell, column)))
     .map(cell => cell.s)
     .join(' ')
+}
 
 const colOf = (cell: LayoutCell, cols: readonly LayoutColumn[]): LayoutColumn | undefined =>
   cols.find(({ drawn }) => drawn && isOver(cell, drawn)) ??
