@@ -35,7 +35,9 @@ export const ruledTables = (paths: readonly DrawnPath[], texts: readonly Box[]):
 export function tablesBetween(lines: readonly Rule[], texts: readonly Box[]): RuledTable[] {
   const rules = joined(lines)
   if (rules.length > MOST_RULES) return []
-  const { all = [], frames = [] } = Object.groupBy(withBands(groups(rules)), group => (isFrame(group) ? 'frames' : 'all'))
+  const { all = [], frames = [] } = Object.groupBy(withBands(groups(rules)), group =>
+    isFrame(group) ? 'frames' : 'all',
+  )
   const runs = runsOf(frames.flat().filter(({ isLevel }) => isLevel))
   const isTable = (levels: readonly Rule[]) =>
     levels.length > 3 || (levels.length > 2 && besideMerged(levels, runs).length > 3)

@@ -100,28 +100,38 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const find: WeldFinder = (token, where = '') => {
     const key = weldKey(withoutRepair(token))
     if (!key) return undefined
-    // A log may list the repair as a weld of its own.
-    const numbered =
-      byKey.get(weldKey(token)) ??
-      byKey.get(key) ??
-      (/^\d+[A-Z]?$/.test(key)
-        ? byNumber.get(key)
-        : (byKey.get(weldNumber(key)) ?? byKey.get(key.replace(JOINT, '')))) ??
-      byKind.get(withKind(key)) ??
-      // A "W" says nothing where the log has other letters.
-      (/^[WJ]\d+$/.test(key) && !letters.has(key[0]!) ? byNumber.get(key.slice(1)) : undefined) ??
-      byShort.get(key) ??
-      // "01-S" and "04-F" were made in the shop and on site, where the log has the numbers alone.
-      (letters.has('') && letters.size === 1 ? byKey.get(key.replace(/(?<=\d)[SF]$/, '')) : undefined) ??
-      []
     // "X-112 R1" comes with the welds of the next drawing.
-    const possible = there(numbered, whereOf(where), areNumbersUnique && REPAIR.test(token.trim()))
+    const isAnywhere = areNumbersUnique && REPAIR.test(token.trim())
+    const possible =
+      numberedAlike(token, key)
+        .values()
+        .map(entries => there(entries, whereOf(where), isAnywhere))
+        .find(({ length }) => length > 0) ?? []
     const atStation = possible.filter(({ station }) => station === stationOf(token))
-    const [first, ...more] = atStation.length > 0 ? atStation : possible
+    const [found, ...more] = atStation.length > 0 ? atStation : possible
     // 12 may be FW-12 and SW-12.
     const isSame = ({ key, place, station }: Entry) =>
-      key === first?.key && place === first.place && station === first.station
-    return more.every(isSame) ? first?.weld : undefined
+      key === found?.key && place === found.place && station === found.station
+    return more.every(isSame) ? found?.weld : undefined
+  }
+
+  /** The welds with a number, and those that are written in another way: the surest first. */
+  function numberedAlike(token: string, key: string): readonly Entry[][] {
+    const all = [
+      // A log may list the repair as a weld of its own.
+      byKey.get(weldKey(token)),
+      byKey.get(key),
+      ...(/^\d+[A-Z]?$/.test(key)
+        ? [byNumber.get(key)]
+        : [byKey.get(weldNumber(key)), byKey.get(key.replace(JOINT, ''))]),
+      byKind.get(withKind(key)),
+      // A "W" says nothing where the log has other letters.
+      /^[WJ]\d+$/.test(key) && !letters.has(key[0]!) ? byNumber.get(key.slice(1)) : undefined,
+      byShort.get(key),
+      // "01-S" and "04-F" were made in the shop and on site, where the log has the numbers alone.
+      letters.has('') && letters.size === 1 ? byKey.get(key.replace(/(?<=\d)[SF]$/, '')) : undefined,
+    ]
+    return all.filter(entries => entries !== undefined)
   }
 
   const drawings = new Set(known.map(({ drawing }) => drawingKey(drawing)).filter(Boolean))

@@ -103,8 +103,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
 
   /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
   function withSheet(drawing: string, behind: string): { drawing: string; told?: string } {
-    if (SHEETS_BEHIND.test(behind))
-      return { drawing: drawing.replace(/(?<=\d)[ ,]+(?:\p{L}+\.? ?)?\d{1,2}$/u, '') }
+    if (SHEETS_BEHIND.test(behind)) return { drawing: drawing.replace(/(?<=\d)[ ,]+(?:\p{L}+\.? ?)?\d{1,2}$/u, '') }
     const [told, sheet] = SHEET_BESIDE.map(beside => beside.exec(behind)).find(Boolean) ?? []
     const onSheet = `${drawing} sheet ${sheet}`
     return told && placesIn(onSheet)?.size ? { drawing: onSheet, told } : { drawing }

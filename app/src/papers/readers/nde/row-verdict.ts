@@ -14,7 +14,8 @@ export function verdictOfRow(
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
   const each = columns.remarks.flatMap(
-    index => cells[index]?.replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '').replace(AFTER, 'after repair') || [],
+    index =>
+      cells[index]?.replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '').replace(AFTER, 'after repair') || [],
   )
   const remarks = each.join('; ')
   const stated = statedVerdict(cells, columns, legend)

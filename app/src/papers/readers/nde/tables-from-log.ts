@@ -3,7 +3,7 @@
 // explain. What it finds is read like any other table.
 import { isAnswer } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine, PageLayout } from '../document.ts'
-import { columnsOf, type LayoutColumn, overlap } from '../header-columns.ts'
+import { columnsOf, isPair, type LayoutColumn, overlap } from '../header-columns.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isFooter, isLegend } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
@@ -34,6 +34,7 @@ export function tablesFromLog(
   return (layout ?? []).flatMap((page): LayoutTable[] => {
     const lines = (page.lines ?? []).map((line): Row => ({ line, cells: cellsOf(line) }))
     const weldsIn = ({ s }: LayoutCell, line: LayoutLine) => {
+      if (/^\W*\d*[.,]\d/.test(s)) return []
       const find = (token: string) => findWeld(token, drawings.get(line))
       const welds = weldsOfCell(s, prefixes).flatMap(token => find(token) ?? [])
       if (welds.length > 0 || !/\S \S/.test(s)) return welds
@@ -47,8 +48,12 @@ export function tablesFromLog(
     const header = lines.slice(Math.max(0, first - MOST_ABOVE), first).findLastIndex(({ cells }) => areLabels(cells))
     const from = header === -1 ? first : Math.max(0, first - MOST_ABOVE) + header + 1
     const end = lines.findIndex((row, at) => at > to && endsTable(row))
-    const rows = lines.slice(from, end === -1 ? undefined : end).filter(({ cells }) => cells.length > 0)
-    const cols = drawnColumns(rows) ?? columnsIn(rows.map(row => row.cells))
+    const drawn = mostCommon([...welds].map(({ grid }) => grid?.table))
+    const rows = lines
+      .slice(from, end === -1 ? undefined : end)
+      .filter(({ cells }) => cells.some(({ grid }) => grid?.table === drawn))
+    const all = rows.flatMap(row => row.cells)
+    const cols = drawn === undefined ? columnsIn(all) : drawnColumns(all, drawn)
     const labels = labelsAbove(lines.slice(0, from))
     const cells = rows.map(row => cols.map(col => inColumn(row.cells, col, cols)))
     const ofWelds = mostCommon([...welds].map(cell => colOf(cell, cols)))
@@ -60,11 +65,20 @@ export function tablesFromLog(
       const share = (fits: (cell: string) => boolean) => written.filter(fits).length / written.length
       if (col === ofWelds) return 'Weld No.'
       if (share(cell => /\d{3}/.test(cell) && (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
-      const judges = share(cell => /Accept|Reject/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
+      const judges =
+        share(cell => /Accept|Reject/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
       return judges && !label ? 'Result' : weldColumn([label]) === -1 ? label : ''
     })
     return [
-      { page: page.page, headers, above: [], cols, rows: cells, lines: rows.map(row => row.line), ocr: page.ocr === true },
+      {
+        page: page.page,
+        headers,
+        above: [],
+        cols,
+        rows: cells,
+        lines: rows.map(row => row.line),
+        ocr: page.ocr === true,
+      },
     ]
   })
 }
@@ -85,9 +99,7 @@ const OF_OTHERS =
   /^(?:no|nr|sr|sl|s|item|pos|lp|lfd|#|qty)\b|\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/i
 
 const isBelow = (one: Pick<LayoutCell, 'x0' | 'x1' | 'grid'>, other: LayoutCell): boolean =>
-  one.grid && other.grid?.table === one.grid.table
-    ? one.grid.columns[0] === other.grid.columns[0]
-    : overlap(one, other)
+  one.grid && other.grid?.table === one.grid.table ? one.grid.columns[0] === other.grid.columns[0] : overlap(one, other)
 
 function mostCommon<Value>(values: readonly Value[]): Value | undefined {
   const counts = Map.groupBy(values, value => value)
@@ -104,8 +116,8 @@ function columnNaming(
     for (const cell of cells) {
       const welds = weldsIn(cell, line)
       if (!welds.length) continue
-      let column = columns.find(column => isBelow(column, cell))
-      if (!column) columns.push((column = { ...cell, cells: new Set(), welds: new Set() }))
+      const column = columns.find(column => isBelow(column, cell)) ?? { ...cell, cells: new Set(), welds: new Set() }
+      if (!column.cells.size) columns.push(column)
       column.cells.add(cell)
       for (const weld of welds) column.welds.add(weld)
     }
@@ -122,9 +134,9 @@ function columnNaming(
 }
 
 /** The narrowest cells tell where the columns are. */
-function columnsIn(rows: readonly (readonly LayoutCell[])[]): LayoutColumn[] {
+function columnsIn(cells: readonly LayoutCell[]): LayoutColumn[] {
   const cols: LayoutColumn[] = []
-  for (const cell of rows.flat().toSorted((one, other) => one.x1 - one.x0 - (other.x1 - other.x0))) {
+  for (const cell of cells.toSorted((one, other) => one.x1 - one.x0 - (other.x1 - other.x0))) {
     const own = cols.filter(col => overlap(col, cell))
     if (!own.length) cols.push({ label: '', x0: cell.x0, x1: cell.x1 })
     else if (own.length === 1) Object.assign(own[0]!, { x0: Math.min(own[0]!.x0, cell.x0) })
@@ -133,17 +145,17 @@ function columnsIn(rows: readonly (readonly LayoutCell[])[]): LayoutColumn[] {
 }
 
 /** Between drawn lines nobody need guess. */
-function drawnColumns(rows: readonly Row[]): LayoutColumn[] | undefined {
-  const cells = rows.flatMap(row => row.cells)
-  const table = cells[0]?.grid?.table
-  if (table === undefined || cells.some(({ grid }) => grid?.table !== table)) return undefined
-  const columns = Map.groupBy(cells, ({ grid }) => grid!.columns[0])
-  return Array.from(columns, ([column, own]) => ({
-    label: '',
-    x0: Math.min(...own.map(({ x0 }) => x0)),
-    x1: Math.max(...own.map(({ x1 }) => x1)),
-    drawn: { table, columns: [column, column] as [number, number] },
-  })).sort((one, other) => one.drawn.columns[0] - other.drawn.columns[0])
+function drawnColumns(cells: readonly LayoutCell[], table: number): LayoutColumn[] {
+  const inTable = cells.flatMap(cell => (cell.grid?.table === table ? { ...cell, column: cell.grid.columns[0] } : []))
+  return Array.from(
+    Map.groupBy(inTable, ({ column }) => column),
+    ([column, own]) => ({
+      label: '',
+      x0: Math.min(...own.map(({ x0 }) => x0)),
+      x1: Math.max(...own.map(({ x1 }) => x1)),
+      drawn: { table, columns: [column, column] as [number, number] },
+    }),
+  ).sort((one, other) => one.drawn.columns[0] - other.drawn.columns[0])
 }
 
 const isOver = ({ grid }: LayoutCell, { table, columns: [column] }: NonNullable<LayoutColumn['drawn']>): boolean =>
@@ -174,8 +186,11 @@ const MOST_IN_HEADER = 4
 /** Lines of films above the first weld */
 const MOST_ABOVE = 6
 
-const areLabels = (cells: readonly LayoutCell[]): boolean =>
-  cells.length > 1 && cells.filter(({ s }) => /^\d+°$/.test(s) || (!/\d|: ?\S/.test(s) && !isAnswer(s))).length >= 0.7 * cells.length
+const areLabels = (cells: readonly LayoutCell[]): boolean => {
+  const areTicked = cells.some((cell, at) => isPair(cell, cells[at + 1]))
+  const isLabel = ({ s }: LayoutCell) => /^\d+°$/.test(s) || (!/\d|: ?\S/.test(s) && (areTicked || !isAnswer(s)))
+  return cells.length > 1 && cells.filter(isLabel).length >= 0.7 * cells.length
+}
 
 /** The lines right above the rows, as far as they have several cells without numbers. */
 function labelsAbove(lines: readonly Row[]): LayoutColumn[] {

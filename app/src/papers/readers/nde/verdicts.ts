@@ -23,7 +23,8 @@ const withoutScanErrors = (text: string) =>
     .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a\w|ed)/gi, 'accept')
 
 /** Of a weld or an alloy, also in Chinese and Indian yards */
-const GOOD = 'qualified|approved|clear(?:ed)?|permi(?:tted|ssible)|allow(?:ed|able)|adm(?:itted|issible)|sound|match(?:es|ed|ing)?'
+const GOOD =
+  'qualified|approved|clear(?:ed)?|permi(?:tted|ssible)|allow(?:ed|able)|adm(?:itted|issible)|sound|match(?:es|ed|ing)?'
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL = new RegExp(
