@@ -14,11 +14,22 @@ export function columnsByCells<Named extends Columns>(
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
   const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, withoutChecks(parts, named)), legend)
-  if (!hasResults(columns)) return { ...columns, results: explainedColumns(parts, columns, legend) }
+  if (!hasResults(columns)) {
+    const explained = explainedColumns(parts, columns, legend)
+    return { ...columns, results: explained.length > 0 ? explained : findingsThatJudge(parts, columns, legend) }
+  }
   const judging = withJudgingColumns(parts, columns, legend)
   const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, judging)))
   const decided = withDecision(parts, withoutInitials(parts, withoutStages(parts, ticked)))
   return { ...decided, isForEachView: haveViewsResults(parts, decided) }
+}
+
+/** "No defects found" and "Toe crack, rejected" are all that a report without a column of results says of its welds. */
+function findingsThatJudge(parts: readonly Part[], columns: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
+  const rows = rowsOfWelds(parts, columns)
+  return columns.remarks.filter(
+    at => rows.length > 0 && rows.every(row => DECIDED.test(verdictOf(row[at], legend))) && !/\bremark/i.test(parts[0]!.headers[at]!),
+  )
 }
 
 /**

@@ -603,7 +603,8 @@ test('what was seen accepts the welds of its row where it says so', () => {
       log('D-1/W-1', 'D-1/W-2'),
     ).rows
   assert.deepEqual(result('No defects detected – acceptable'), { 'D-1/W-1': 'Accept', 'D-1/W-2': 'Accept' })
-  assert.deepEqual(result('No defects detected'), { 'D-1/W-1': '', 'D-1/W-2': '' })
+  assert.deepEqual(result('No defects detected'), { 'D-1/W-1': 'Accept', 'D-1/W-2': 'Accept' })
+  assert.deepEqual(result('Linear indication, 2 mm'), { 'D-1/W-1': '', 'D-1/W-2': '' })
 })
 
 test('reports of other offices: Yes and No under Acceptance, a weld to be ground and tested again', () => {
