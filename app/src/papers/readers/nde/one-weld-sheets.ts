@@ -21,18 +21,21 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
   const { findDrawing } = placeReader(known)
   const drawings = drawingsOfLines(pages, text => findDrawing(text).drawing)
   const sheets: { finding: Finding; conclusion: Verdict }[] = []
-  let above: readonly LayoutCell[] = []
-  for (const line of pages.flat()) {
-    const cells = cellsOf(line)
+  const lines = pages.flatMap(page => page.map(line => ({ line, cells: cellsOf(line) })))
+  for (const [at, { line, cells }] of lines.entries()) {
     const find = (token: string) => findWeld(token, drawings.get(line))
     const [token, other] = weldsLabelled(cells, prefixes)
     const isUnknown = token !== undefined && !find(token)
     if (other || (isUnknown && /[a-z]/i.test(token))) return undefined
-    const own = token && !isUnknown ? token : valuesOfLabels(cells, above).find(value => namesOne(value) && find(value))
+    const isWeld = ({ s }: LayoutCell) => namesOne(s) && find(s) !== undefined
+    const value = valuesOfLabels(cells, lines[at - 1]?.cells ?? []).find(isWeld)
+    const below = lines.slice(at + 1, at + 1 + MOST_OF_WELD).flatMap(({ cells }) => cells)
+    // A label over several welds heads a list.
+    if (value && below.some(cell => overlap(value, cell) && isWeld(cell))) return undefined
+    const own = token && !isUnknown ? token : value?.s
     const weld = own && find(own)
     if (weld && weld !== sheets.at(-1)?.finding.weld)
       sheets.push({ finding: { token: own, weld, verdict: '', isListed: true, line: line.text }, conclusion: '' })
-    above = cells
     const sheet = sheets.at(-1)
     const conclusion = sheet ? conclusionIn(cells) : ''
     if (!sheet || !conclusion) continue
@@ -52,11 +55,14 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
   }
 }
 
+/** Lines that tell of one weld in a list */
+const MOST_OF_WELD = 10
+
 /** What stands beside or below the label of a weld: "Weld line   S2", "Isometric   Joint" over "PG-1011   F04". */
-const valuesOfLabels = (cells: readonly LayoutCell[], above: readonly LayoutCell[]): string[] =>
-  cells.flatMap((cell, at) => {
+const valuesOfLabels = (cells: readonly LayoutCell[], above: readonly LayoutCell[]): LayoutCell[] =>
+  cells.filter((cell, at) => {
     const isBeside = at > 0 && labelsWeld(cells[at - 1]!)
-    return isBeside || above.some(label => labelsWeld(label) && overlap(label, cell)) ? [cell.s] : []
+    return isBeside || above.some(label => labelsWeld(label) && overlap(label, cell))
   })
 
 const labelsWeld = ({ s }: LayoutCell): boolean => !/\d/.test(s) && weldColumn([s]) === 0 && !/^item\b/i.test(s)
@@ -73,16 +79,18 @@ const CONCLUSION = /^(?:\p{L}+ ){0,3}(?:result|conclusion|disposition|judge?ment
 /** What is ticked among printed results; nothing where there are none to be ticked. */
 function chosenIn(text: string): Verdict | undefined {
   const boxed = withBoxes(text.replace(/\[ +\]/g, '[ ]'))
-  const [box, word] = [boxed.search(/[☒☐]/), boxed.search(RESULT)]
-  if (box === -1 || word === -1 || OF_OTHERS.test(boxed.slice(0, Math.min(box, word)))) return undefined
-  const choices = boxed.matchAll(box < word ? /(?<box>[☒☐])(?<said>[^☒☐]*)/g : /(?<said>[^☒☐]*)(?<box>[☒☐])/g)
-  return choices
-    .filter(({ groups }) => groups!.box === '☒' && RESULT.test(groups!.said!))
-    .map(({ groups }) => verdictOf(groups!.said!.trim().split(/ {3,}/)[0]))
-    .reduce(standing, '')
+  const choices = boxed.matchAll(
+    /[☒☐]\W*$/.test(boxed) ? /(?<said>[^☒☐]*)(?<box>[☒☐])/g : /(?<box>[☒☐])(?<said>[^☒☐]*)/g,
+  )
+  const said = Array.from(choices, ({ groups }) => ({
+    isTicked: groups!.box === '☒',
+    verdict: verdictOf(groups!.said!.trim().split(/ {3,}/)[0]),
+  }))
+  const areResults = said.some(({ verdict }) => /Accept|Reject/.test(verdict)) && !OF_OTHERS.test(boxed.split(/[☒☐]/)[0]!)
+  return areResults
+    ? said.flatMap(({ isTicked, verdict }) => (isTicked ? verdict : [])).reduce(standing, '')
+    : undefined
 }
-
-const RESULT = /\b(?:acc(?:ept\w*)?|rej\w*|pass(?:ed)?|fail\w*|(?:un)?sat\w*|compl\w+|conform\w*|repair|ok)\b/i
 
 /** "Surface condition: ☒ Acceptable" */
 const OF_OTHERS = /\b(?:surface|film|quality|density|iqi|calibration|visual|fit-?up|equipment|temperature)\b/i

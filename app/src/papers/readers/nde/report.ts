@@ -280,8 +280,7 @@ function weldResults(
 ) {
   const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text), onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
-  const areLists = measurements !== undefined || tablesFromLog(layout, known, legendOf(text)).length > 0
-  const ofSheets = areLists ? undefined : resultsOfSheets(pages, known)
+  const ofSheets = measurements ? undefined : resultsOfSheets(pages, known)
   if (ofSheets) return settle(ofSheets)
   const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {
