@@ -41,17 +41,22 @@ function withJudgingColumns<Named extends Columns>(
   columns: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
-  const { accepts, rejects, results, remarks } = columns
+  const { accepts, rejects, results, evaluations, remarks } = columns
   const rows = rowsOfWelds(parts, columns)
   const judges = (at: number) => {
     const cells = rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
     return cells.length > 0 && cells.filter(cell => DECIDED.test(verdictOf(cell, legend))).length >= 0.6 * cells.length
   }
-  const judging = results.filter(judges)
+  const judging = [...results, ...evaluations].filter(judges)
   const isTicked = accepts.length > 0 && rejects.length > 0
   if (!isTicked && !judging.length) return columns
-  const others = results.filter(at => !judging.includes(at) && !rows.some(row => isTick(row[at])))
-  return { ...columns, results: judging, remarks: [...remarks, ...others] }
+  const others = [...results, ...evaluations].filter(at => !judging.includes(at) && !rows.some(row => isTick(row[at])))
+  return {
+    ...columns,
+    results: results.filter(at => judging.includes(at)),
+    evaluations: evaluations.filter(at => judging.includes(at)),
+    remarks: [...remarks, ...others],
+  }
 }
 
 /** "Spatter   Porosity   Fissures" with a tick each: where a weld has both of two ticks, neither of them rejects it. */

@@ -70,7 +70,8 @@ const labelsWeld = ({ s }: LayoutCell): boolean => !/\d/.test(s) && weldColumn([
 /** "Weld is:   [X] ACCEPTED   [ ] REJECTED", "Result: ACCEPTABLE", "The weld is qualified." */
 function conclusionIn(cells: readonly LayoutCell[]): Verdict {
   const text = cells.map(cell => cell.s).join('   ')
-  const said = CONCLUSION.test(cells[0]?.s ?? '') ? resultInWords(cells.slice(1, 2)[0]?.s) : ''
+  const label = cells.findIndex(cell => CONCLUSION.test(cell.s))
+  const said = label === -1 ? '' : resultInWords(cells[label + 1]?.s)
   return chosenIn(text) ?? (verdictOfLine(cells) || verdictOfObservation(text, false) || said)
 }
 
@@ -86,7 +87,11 @@ function chosenIn(text: string): Verdict | undefined {
     isTicked: groups!.box === '☒',
     verdict: verdictOf(groups!.said!.trim().split(/ {3,}/)[0]),
   }))
-  const areResults = said.some(({ verdict }) => /Accept|Reject/.test(verdict)) && !OF_OTHERS.test(boxed.split(/[☒☐]/)[0]!)
+  // "The weld meets the requirements:   ☒ yes   ☐ no"
+  const [asked = ''] = boxed.split(/[☒☐]/)
+  const answer = /☒ *(yes|no)\b/i.exec(boxed)?.[1]?.toLowerCase()
+  if (answer && /\bweld/i.test(asked) && resultInWords(asked) === 'Accept') return answer === 'yes' ? 'Accept' : 'Reject'
+  const areResults = said.some(({ verdict }) => /Accept|Reject/.test(verdict)) && !OF_OTHERS.test(asked)
   return areResults
     ? said.flatMap(({ isTicked, verdict }) => (isTicked ? verdict : [])).reduce(standing, '')
     : undefined

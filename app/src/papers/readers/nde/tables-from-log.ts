@@ -7,6 +7,7 @@ import { columnsOf, isPair, type LayoutColumn, overlap } from '../header-columns
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isFooter, isLegend } from './findings.ts'
 import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { gridRows } from './grid-rows.ts'
 import { headingInEnglish } from './other-languages.ts'
 import { drawingsOfLines } from './page-verdicts.ts'
 import { placeReader } from './places.ts'
@@ -49,19 +50,14 @@ export function tablesFromLog(
     const from = header === -1 ? first : Math.max(0, first - MOST_ABOVE) + header + 1
     const end = lines.findIndex((row, at) => at > to && endsTable(row))
     const drawn = mostCommon([...welds].map(({ grid }) => grid?.table))
-    const rows = lines
-      .slice(from, end === -1 ? undefined : end)
-      .filter(({ cells }) => cells.some(({ grid }) => grid?.table === drawn))
-    const all = rows.flatMap(row => row.cells)
-    const cols = drawn === undefined ? columnsIn(all) : drawnColumns(all, drawn)
+    const { cols, rows } = rowsIn(lines.slice(from, end === -1 ? undefined : end), welds, drawn)
     const labels = labelsAbove(lines.slice(0, from))
-    const cells = rows.map(row => cols.map(col => inColumn(row.cells, col, cols)))
     const ofWelds = mostCommon([...welds].map(cell => colOf(cell, cols)))
     const headers = cols.map((col, at) => {
       const label = col.drawn
         ? labelOver(col.drawn, lines.slice(0, from))
         : labels.flatMap(other => (overlap(other, col) ? other.label : [])).join(' ')
-      const written = cells.flatMap(row => row[at] || [])
+      const written = rows.flatMap(({ cells }) => cells[at] || [])
       const share = (fits: (cell: string) => boolean) => written.filter(fits).length / written.length
       if (col === ofWelds) return 'Weld No.'
       if (share(cell => /\d{3}/.test(cell) && (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
@@ -75,8 +71,8 @@ export function tablesFromLog(
         headers,
         above: [],
         cols,
-        rows: cells,
-        lines: rows.map(row => row.line),
+        rows: rows.map(({ cells }) => cells),
+        lines: rows.map(({ line }) => line),
         ocr: page.ocr === true,
       },
     ]
@@ -133,6 +129,22 @@ function columnNaming(
   return best?.cells
 }
 
+function rowsIn(
+  lines: readonly Row[],
+  welds: ReadonlySet<LayoutCell>,
+  table: number | undefined,
+): { cols: LayoutColumn[]; rows: { line: LayoutLine; cells: string[] }[] } {
+  const all = lines.flatMap(({ cells }) => cells)
+  if (table !== undefined) {
+    const cols = drawnColumns(all, table)
+    const cellsOf = (cells: ReadonlyMap<number, string>) => cols.map(({ drawn }) => cells.get(drawn.columns[0]) ?? '')
+    return { cols, rows: gridRows(lines, table, welds).map(({ line, cells }) => ({ line, cells: cellsOf(cells) })) }
+  }
+  const cols = columnsIn(all)
+  const filled = lines.filter(({ cells }) => cells.length > 0)
+  return { cols, rows: filled.map(({ line, cells }) => ({ line, cells: cols.map(col => inColumn(cells, col, cols)) })) }
+}
+
 /** The narrowest cells tell where the columns are. */
 function columnsIn(cells: readonly LayoutCell[]): LayoutColumn[] {
   const cols: LayoutColumn[] = []
@@ -145,7 +157,7 @@ function columnsIn(cells: readonly LayoutCell[]): LayoutColumn[] {
 }
 
 /** Between drawn lines nobody need guess. */
-function drawnColumns(cells: readonly LayoutCell[], table: number): LayoutColumn[] {
+function drawnColumns(cells: readonly LayoutCell[], table: number) {
   const inTable = cells.flatMap(cell => (cell.grid?.table === table ? { ...cell, column: cell.grid.columns[0] } : []))
   return Array.from(
     Map.groupBy(inTable, ({ column }) => column),
