@@ -18,9 +18,9 @@ export function columnsByCells<Named extends Columns>(
     const explained = explainedColumns(parts, columns, legend)
     return { ...columns, results: explained.length > 0 ? explained : findingsThatJudge(parts, columns, legend) }
   }
-  const judging = withJudgingColumns(parts, columns, legend)
-  const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, judging)))
-  const decided = withDecision(parts, withoutInitials(parts, withoutStages(parts, ticked)))
+  const ticked = withOtherTicks(parts, withSlashTicks(parts, withDecidingRemarks(parts, columns)))
+  const judging = withJudgingColumns(parts, withoutInitials(parts, withoutStages(parts, ticked)), legend)
+  const decided = withDecision(parts, judging)
   return { ...decided, isForEachView: haveViewsResults(parts, decided) }
 }
 
@@ -28,7 +28,10 @@ export function columnsByCells<Named extends Columns>(
 function findingsThatJudge(parts: readonly Part[], columns: Columns, legend: ReadonlyMap<string, Verdict>): number[] {
   const rows = rowsOfWelds(parts, columns)
   return columns.remarks.filter(
-    at => rows.length > 0 && rows.every(row => DECIDED.test(verdictOf(row[at], legend))) && !/\bremark/i.test(parts[0]!.headers[at]!),
+    at =>
+      rows.length > 0 &&
+      rows.every(row => DECIDED.test(verdictOf(row[at], legend))) &&
+      !/\bremark/i.test(parts[0]!.headers[at]!),
   )
 }
 
@@ -47,7 +50,11 @@ function withJudgingColumns<Named extends Columns>(
     const cells = rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
     return cells.length > 0 && cells.filter(cell => DECIDED.test(verdictOf(cell, legend))).length >= 0.6 * cells.length
   }
-  const judging = [...results, ...evaluations].filter(judges)
+  // Beside initials somebody may write "Reject".
+  const judging = [
+    ...results.filter(judges),
+    ...evaluations.filter(at => judges(at) || rows.some(row => verdictOf(row[at], legend) === 'Reject')),
+  ]
   const isTicked = accepts.length > 0 && rejects.length > 0
   if (!isTicked && !judging.length) return columns
   const others = [...results, ...evaluations].filter(at => !judging.includes(at) && !rows.some(row => isTick(row[at])))

@@ -22,7 +22,8 @@ export function gridRows(lines: readonly Line[], table: number, welds: ReadonlyS
   const ofWelds = cells.filter(({ cell }) => welds.has(cell))
   // Whom of several welds it rejects, nobody can tell.
   const isVague = ({ cell, rows }: (typeof cells)[number]) =>
-    verdictOf(cell.s) === 'Reject' && ofWelds.filter(weld => weld.rows[0] >= rows[0] && weld.rows[0] <= rows[1]).length > 1
+    verdictOf(cell.s) === 'Reject' &&
+    ofWelds.filter(weld => weld.rows[0] >= rows[0] && weld.rows[0] <= rows[1]).length > 1
   const begun = Map.groupBy(cells, ({ rows }) => rows[0])
   return [...begun.keys()]
     .sort((one, other) => one - other)
@@ -33,12 +34,15 @@ export function gridRows(lines: readonly Line[], table: number, welds: ReadonlyS
       const parts = starts.length > 1 ? starts : [0]
       return parts.flatMap((start, part): DrawnRow[] => {
         const end = parts[part + 1] ?? Number.POSITIVE_INFINITY
-        const there = own.filter(
-          one => one.rows[0] < one.rows[1] ? !isVague(one) : (one.at >= start || part === 0) && one.at < end,
+        const there = own.filter(one =>
+          one.rows[0] < one.rows[1] ? !isVague(one) : (one.at >= start || part === 0) && one.at < end,
         )
         const first = there.find(({ rows, at }) => rows[0] === row && at >= start)
         const byColumn = Map.groupBy(there, ({ columns }) => columns[0])
-        const texts = Array.from(byColumn, ([column, all]) => [column, all.map(({ cell }) => cell.s).join(' ')] as const)
+        const texts = Array.from(
+          byColumn,
+          ([column, all]) => [column, all.map(({ cell }) => cell.s).join(' ')] as const,
+        )
         return first ? [{ line: first.line, cells: new Map(texts) }] : []
       })
     })

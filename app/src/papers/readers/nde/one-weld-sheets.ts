@@ -90,7 +90,8 @@ function chosenIn(text: string): Verdict | undefined {
   // "The weld meets the requirements:   ☒ yes   ☐ no"
   const [asked = ''] = boxed.split(/[☒☐]/)
   const answer = /☒ *(yes|no)\b/i.exec(boxed)?.[1]?.toLowerCase()
-  if (answer && /\bweld/i.test(asked) && resultInWords(asked) === 'Accept') return answer === 'yes' ? 'Accept' : 'Reject'
+  if (answer && /\bweld/i.test(asked) && resultInWords(asked) === 'Accept')
+    return answer === 'yes' ? 'Accept' : 'Reject'
   const areResults = said.some(({ verdict }) => /Accept|Reject/.test(verdict)) && !OF_OTHERS.test(asked)
   return areResults
     ? said.flatMap(({ isTicked, verdict }) => (isTicked ? verdict : [])).reduce(standing, '')

@@ -16,7 +16,10 @@ const LABEL = /\b(?:no|nr|weld|joint|seam|jt)\b\.? ?$/i
 /** Plain numbers count only behind their label. `isKnown`: whether the log has the weld where the row is. */
 export function weldsAmongWords(written: string, isKnown: (token: string) => boolean): string[] {
   // "Field weld 3" is FW-3.
-  const cell = written.replace(/\b(field|shop) (?:weld|joint) (?=\d)/gi, (_, place: string) => `${place[0]!.toUpperCase()}W`)
+  const cell = written.replace(
+    /\b(field|shop) (?:weld|joint) (?=\d)/gi,
+    (_, place: string) => `${place[0]!.toUpperCase()}W`,
+  )
   const welds: { token: string; end: number; range: string[] }[] = []
   for (const { 0: token, index } of cell.matchAll(NUMBER)) {
     const last = welds.at(-1)
