@@ -18,6 +18,9 @@ export interface ResultColumns {
   repair: number
   /** Why it was examined: "Fresh", "Repair". */
   stage?: number
+  /** Which examination of the weld it was: "R1". */
+  shot?: number
+  weld?: number
   /** Each has the results of another examination: "VT   PT   RT". */
   areOfMethods: boolean
   /** Columns in which a result may hide when the others hold none. */
@@ -56,7 +59,7 @@ const NO_RESULT =
   /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|location|type$|\(mm\)$|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR =
-  /^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
+  /\btested again$|^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
   /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|acceptance|acc?ptd?|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|match(?:es)?|fulfil+ed|met|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
@@ -222,6 +225,7 @@ export function resultColumns(written: readonly string[], weld: number): ResultC
     evaluations,
     afterRepair,
     repair: columnFor(headers, REPAIR),
+    shot: columnFor(headers, [/^(?:type of )?shot\b|^type\b|\bstage$/i]),
     areOfMethods: areOfMethods(results.length > 0 ? results.map(index => headers[index]!) : headers),
     remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
     conditions: where((header, index) => !stated.has(index) && CONDITION.test(header)),

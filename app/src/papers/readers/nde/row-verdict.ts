@@ -1,6 +1,7 @@
 // Reads the result of a row: from its columns to be ticked, those that hold a word, and its remarks.
 import { tickedChoices } from './choices.ts'
 import { AFTER_REPAIR, hasResults, type ResultColumns } from './result-columns.ts'
+import { asksForMore, isNumberedRepair, isRepairShot, tellsOfMadeRepair } from './repairs.ts'
 import { resultInWords } from './results.ts'
 import { isHandTick, isTick, isYes, tickOrCross } from './ticks.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
@@ -19,6 +20,11 @@ export function verdictOfRow(
   )
   const remarks = each.join('; ')
   const stated = statedVerdict(cells, columns, legend)
+  if (stated === 'Accept' && !asksForMore(remarks)) {
+    // The weld's own number tells it where its films are taken together.
+    if (isNumberedRepair(cells[columns.weld ?? -1])) return stated
+    if (isRepairShot(cells[columns.shot ?? -1]) || each.some(tellsOfMadeRepair)) return 'Repaired - Accept'
+  }
   const isOfRepair = stated === 'Accept' && (remarks.search(OF_REPAIR) >= 0 || namesRepair(cells, remarks))
   const said = isOfRepair
     ? resultInWords(remarks.replace(AFTER_REPORT, ' ').replace(OF_REPAIR, ' ').replace(new RegExp(REPAIRED, 'gi'), ' '))
@@ -166,6 +172,7 @@ function tickedAccept(written: string, hasRejects: boolean, legend?: ReadonlyMap
   // Alone it may say no.
   if (hasRejects && /^[×✕✖хχ]$/i.test(cell.trim())) return 'Accept'
   if (isYes(cell)) return 'Accept'
+  if (/^yes\b/i.test(cell) && tellsOfMadeRepair(cell)) return 'Repaired - Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
