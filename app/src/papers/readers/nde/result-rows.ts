@@ -139,7 +139,9 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       : weldsNamedIn(cells[columns.weld] ?? '', place, where, isAlone)
     // Under "Weld No." it has the number of welds, and "1 = accept" is no weld 1.
     const explains = /^\w{1,3} ?= ?\p{L}{3}/u.test(text) || explainsNumbers(cells)
-    if (TOTAL.test(text) || isDayOfSigning(text) || explains) return 'footer'
+    // "Weld no." below "Lasnr.", in another language
+    const isHeading = /^(?:weld|joint|seam)\b\D*$/i.test(cells[columns.weld] ?? '')
+    if (TOTAL.test(text) || isDayOfSigning(text) || explains || isHeading) return 'footer'
     const named = text === cells[columns.drawing] ? undefined : findDrawing(text)
     const isLabelled = named?.drawing && DRAWING_LABEL.test(text.split(named.drawing)[0]!)
     const isWeld = tokens.length > 0 && !((isAlone || isLabelled) && !findWeld(tokens[0]!, where))

@@ -82,17 +82,19 @@ export function tablesFromLog(
 const endsTable = ({ cells }: Row): boolean =>
   cells.length > 0 && (isFooter(cells[0]!.s) || isLegend(cells.map(cell => cell.s)))
 
-/** Plain numbers may count anything, unless their label says that they are of welds. */
+/** Plain numbers may count anything, unless their label says that they are of welds, or each of them is one. */
 const weightOf = (cells: ReadonlySet<LayoutCell>, welds: ReadonlySet<KnownWeld>, label: string): number => {
-  const isLabelled = weldColumn([headingInEnglish(label)]) === 0 && !/^item\b/i.test(label)
+  if (weldColumn([headingInEnglish(label)]) === 0 && !/^item\b/i.test(label)) return 4
   const isLettered = cells.values().every(({ s }) => /[A-Z]/i.test(s))
-  const isPlain = welds.values().every(({ weldNo = '' }) => /^\d/.test(weldNo))
-  if (isLabelled) return 4
-  return (isLettered || (isPlain && label)) && !OF_OTHERS.test(label) ? 1 : 0
+  const isOfEach = label !== '' && cells.size > 3 && cells.size === welds.size
+  const isOfItems = !/\p{L}/u.test(label.replace(OF_ITEMS, ''))
+  return (isLettered || (isOfEach && !isOfItems)) && !OF_OTHERS.test(label) ? 1 : 0
 }
 
+/** "S. No.", "Lfd. Nr.", "序号 S/N" */
+const OF_ITEMS = /(?<!\p{L})(?:no|nr|s|sr|sl|n|item|pos|lp|lfd|qty|№|序号|番号)(?!\p{L})/giu
 const OF_OTHERS =
-  /^(?:no|nr|sr|sl|s|item|pos|lp|lfd|#|qty)\b|\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/i
+  /\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/iu
 
 const isBelow = (one: Pick<LayoutCell, 'x0' | 'x1' | 'grid'>, other: LayoutCell): boolean =>
   one.grid && other.grid?.table === one.grid.table ? one.grid.columns[0] === other.grid.columns[0] : overlap(one, other)
@@ -175,7 +177,8 @@ const isOver = ({ grid }: LayoutCell, { table, columns: [column] }: NonNullable<
 
 /** Of a header of several lines, with the names of its groups */
 function labelOver(column: NonNullable<LayoutColumn['drawn']>, above: readonly Row[]): string {
-  const end = above.findLastIndex(({ cells }) => !areLabels(cells))
+  const isGroup = ({ s, grid }: LayoutCell) => !/\d/.test(s) && grid !== undefined && grid.columns[0] < grid.columns[1]
+  const end = above.findLastIndex(({ cells }) => !areLabels(cells) && !cells.every(isGroup))
   return above
     .slice(Math.max(end + 1, above.length - MOST_IN_HEADER))
     .flatMap(({ cells }) => cells.filter(cell => isOver(cell, column)))
