@@ -27,9 +27,13 @@ export const readReport = (document: SortedDocument, around: Surroundings): Item
   ...(document.sheets ? fromWorkbook(document, around) : fromReport(document, around)),
 })
 
+/** Rows of a workbook; more are a log. */
+const MOST_IN_FORM = 300
+
 /** A log has its day and report in each row. A form set in cells reads better as a printed one, whatever table it has. */
 function fromWorkbook(document: SortedDocument, around: Surroundings): Read {
   const asLog = fromSheets(document, around)
+  if ((document.sheets ?? []).some(({ aoa = [] }) => aoa.length > MOST_IN_FORM)) return asLog
   const asForm = fromReport({ ...document, ...asPages(document) }, around)
   const decided = ({ rows }: Read) => new Set(rows.flatMap(({ weldId, result }) => (result ? weldId : []))).size
   return decided(asForm) > decided(asLog) || asLog.rows.length + asLog.unmatched.length === 0 ? asForm : asLog

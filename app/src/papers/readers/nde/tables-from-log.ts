@@ -88,7 +88,8 @@ const weightOf = (cells: ReadonlySet<LayoutCell>, welds: ReadonlySet<KnownWeld>,
   const isLettered = cells.values().every(({ s }) => /[A-Z]/i.test(s))
   const isOfEach = label !== '' && cells.size > 3 && cells.size === welds.size
   const isOfItems = !/\p{L}/u.test(label.replace(OF_ITEMS, ''))
-  return (isLettered || (isOfEach && !isOfItems)) && !OF_OTHERS.test(label) ? 1 : 0
+  if (OF_OTHERS.test(label)) return 0
+  return isLettered ? 1 : isOfEach && !isOfItems ? 0.5 : 0
 }
 
 /** "S. No.", "Lfd. Nr.", "序号 S/N" */
