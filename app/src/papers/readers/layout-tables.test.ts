@@ -274,6 +274,23 @@ test('a table begins at its own header, whatever stands above it or between its 
   ])
 })
 
+test('the next page may begin with the header of another table', () => {
+  const page = (...texts: string[]) => texts.map(text => ({ text, table: 0 }))
+  const welds = page(
+    'No.   Joint   Size   Thk (mm)   Welder   No. of film   Defect   Location (cm)   Result',
+    'ISO: 1187-P-08',
+  )
+  const totals = page(
+    'Total joint   Accepted   Rejected   To shoot again   Total film',
+    '23            20         2          1                52',
+  )
+  const found = tables([welds, totals].map((lines, at) => ({ page: at + 1, lines })))
+  assert.deepEqual(
+    found.map(({ headers }) => headers[0]),
+    ['No.', 'Total joint'],
+  )
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -45,7 +45,8 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   let at = 0
   let end = 0
   while (at < lines.length) {
-    const continued = !found.length && before?.page === page.page - 1 ? columnsGoingOn(before, lines[at]!.cells) : null
+    const isNext = !found.length && before?.page === page.page - 1 && !beginsTable(lines, at)
+    const continued = isNext ? columnsGoingOn(before!, lines[at]!.cells) : null
     const header = continued
       ? { cols: continued, used: 0 }
       : readHeader(lines, at, isHeader?.(lines[at]!.cells, lines[at]!.line))
