@@ -5,14 +5,16 @@ const MADE =
   /\b(?:repaired|re-?welded|reweld|after (?:the )?(?:\w+ )?(?:repair|grinding|rework|dressing)|repair (?:of|no\b|#|R?\d)|(?:\d(?:st|nd|rd)|first|second) repair)\b/i
 
 /** "Ground out, re-tested OK", but an arc strike that was dressed out is no repair of the weld. */
-const REWORKED = /\b(?:ground|dressed|blended|excavated)\b.*\b(?:re-?(?:test|insp|exam|check)\w*|tested again|now clear)\b/i
+const REWORKED =
+  /\b(?:ground|dressed|blended|excavated)\b.*\b(?:re-?(?:test|insp|exam|check)\w*|tested again|now clear)\b/i
 
 /** "To be repaired", "repair required", "hold for PWHT" */
 const ASKED =
   /\brepair ?:|\b(?:to (?:be|follow|repair)|must|shall|will|required?|needed|pending|await\w*|not yet|hold|before|until|next|re-?sho+t|re-?take|only)\b/i
 
 /** Of a text beside the weld's result */
-export const tellsOfMadeRepair = (text: string): boolean => (MADE.test(text) || REWORKED.test(text)) && !ASKED.test(text)
+export const tellsOfMadeRepair = (text: string): boolean =>
+  (MADE.test(text) || REWORKED.test(text)) && !ASKED.test(text)
 
 export const asksForMore = (text: string): boolean => ASKED.test(text)
 

@@ -1,7 +1,7 @@
 // Reads the result of a row: from its columns to be ticked, those that hold a word, and its remarks.
 import { tickedChoices } from './choices.ts'
-import { AFTER_REPAIR, hasResults, type ResultColumns } from './result-columns.ts'
 import { asksForMore, isNumberedRepair, isRepairShot, tellsOfMadeRepair } from './repairs.ts'
+import { AFTER_REPAIR, hasResults, type ResultColumns } from './result-columns.ts'
 import { resultInWords } from './results.ts'
 import { isHandTick, isTick, isYes, tickOrCross } from './ticks.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'

@@ -94,8 +94,7 @@ const weightOf = (cells: ReadonlySet<LayoutCell>, welds: ReadonlySet<KnownWeld>,
 
 /** "S. No.", "Lfd. Nr.", "序号 S/N" */
 const OF_ITEMS = /(?<!\p{L})(?:no|nr|s|sr|sl|n|item|pos|lp|lfd|qty|№|序号|番号)(?!\p{L})/giu
-const OF_OTHERS =
-  /\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/iu
+const OF_OTHERS = /\b(?:welders?|stamp|heat|spool|wps|films?|iqi|wire|sheet|sht|dn|nps|size)\b/iu
 
 const isBelow = (one: Pick<LayoutCell, 'x0' | 'x1' | 'grid'>, other: LayoutCell): boolean =>
   one.grid && other.grid?.table === one.grid.table ? one.grid.columns[0] === other.grid.columns[0] : overlap(one, other)
