@@ -3,6 +3,8 @@ import type { Box } from '../../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 
 const DARK = 140
+/** No letters would show on it that are darker. */
+const BLACK = 60
 /** In points: the ground of the narrowest heading. A lower one is a line. */
 const [LEAST_WIDE, LEAST_HIGH] = [24, 7]
 /** Of a row of the ground is left between bold letters. */
@@ -47,7 +49,7 @@ function lighten(grey: Uint8Array, width: number, [x0, y0, x1, y1]: Box): void {
   for (let y = y0; y < y1; y++) for (let x = x0; x < x1; x++) counts[grey[y * width + x]!]!++
   const ground = counts.indexOf(Math.max(...counts.subarray(0, DARK)))
   const pixels = (from: number, to: number) => counts.subarray(from, to).reduce((sum, count) => sum + count, 0)
-  const isWhiteOnDark = pixels((ground + 255) >> 1, 256) >= pixels(0, ground >> 1)
+  const isWhiteOnDark = ground < BLACK || pixels((ground + 255) >> 1, 256) >= pixels(0, ground >> 1)
   const shades = Uint8Array.from(counts, (_, shade) =>
     Math.min(255, 255 * LIGHTER * (isWhiteOnDark ? (255 - shade) / (255 - ground) : shade / (ground || 1))),
   )
