@@ -36,6 +36,7 @@ const WORDS: [Verdict, string][] = [
     'accept',
     '\\bn(?:ri|[sa][di])\\b|\\bno (?:(?:rejectable|recordable|relevant|reportable|significant|visible) )?(?:indication|defect|discontinuit)',
   ],
+  ['none', '\\bnot? (?:been )?rejec\\w+'],
   // German for fulfilled and not fulfilled, French for not conforming.
   ['accept', '^e$'],
   // In India and China.

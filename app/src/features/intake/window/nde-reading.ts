@@ -36,7 +36,9 @@ function fromWorkbook(document: SortedDocument, around: Surroundings): Read {
   if ((document.sheets ?? []).some(({ aoa = [] }) => aoa.length > MOST_IN_FORM)) return asLog
   const asForm = fromReport({ ...document, ...asPages(document) }, around)
   const decided = ({ rows }: Read) => new Set(rows.flatMap(({ weldId, result }) => (result ? weldId : []))).size
-  return decided(asForm) > decided(asLog) || asLog.rows.length + asLog.unmatched.length === 0 ? asForm : asLog
+  const rejectsLeft = ({ unmatched }: Read) => unmatched.filter(({ result }) => result === 'Reject').length
+  const gain = decided(asForm) - decided(asLog) || rejectsLeft(asLog) - rejectsLeft(asForm)
+  return gain > 0 || asLog.rows.length + asLog.unmatched.length === 0 ? asForm : asLog
 }
 
 function fromReport(document: SortedDocument, { known, isDayFirst, doubts }: Surroundings): Read {

@@ -5,7 +5,7 @@ import { resultOf } from './results.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
 const EXPLAINED =
-  /(?<![\p{L}\d/.-]|\bnot )([\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:(?:result|weld|joint) )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*)/giu
+  /(?<![\p{L}\d/.-]|\bnot )([\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:(?:result|weld|joint) )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*(?: (?:indic|defect|discont|imperf|flaw|required|needed|necess)[a-z]*)?)/giu
 
 /** "AC accettabile / acceptable – NA non accettabile / not acceptable", "AC accept RP repair" */
 const WITHOUT_MARK =
@@ -25,8 +25,8 @@ export function legendOf(text: unknown): Map<string, Verdict> {
     // "VT: accepted" alone is a result.
     if (explained.length < 2 && !/=/.test(line)) continue
     for (const [, letter = '', words = ''] of explained) {
-      // "i.O. = in Ordnung", in English already
-      if (letter.length > 3 && resultOf(letter)) continue
+      // "i.O. = in Ordnung", in English already; "OK" is never anything else
+      if (letter.length > 1 && (letter.length > 3 ? resultOf(letter) : resultOf(letter) === 'Accept')) continue
       const meaning = verdictOf(words.replace(/\bfulfil\w*/i, 'accept').replace(/^cut$/i, 'cut out'))
       const other = legend.get(letter)
       legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')

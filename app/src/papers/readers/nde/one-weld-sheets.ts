@@ -37,7 +37,7 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
     if (weld && weld !== sheets.at(-1)?.finding.weld)
       sheets.push({ finding: { token: own, weld, verdict: '', isListed: true, line: line.text }, conclusion: '' })
     const sheet = sheets.at(-1)
-    const conclusion = sheet ? conclusionIn(cells) : ''
+    const conclusion = sheet ? conclusionIn(cells, lines[at - 1]?.cells, lines[at + 1]?.cells) : ''
     if (!sheet || !conclusion) continue
     // What stands further up is about a film, or a single check.
     sheet.conclusion = conclusion
@@ -67,11 +67,20 @@ const valuesOfLabels = (cells: readonly LayoutCell[], above: readonly LayoutCell
 
 const labelsWeld = ({ s }: LayoutCell): boolean => !/\d/.test(s) && weldColumn([s]) === 0 && !/^item\b/i.test(s)
 
-/** "Weld is:   [X] ACCEPTED   [ ] REJECTED", "Result: ACCEPTABLE", "The weld is qualified." */
-function conclusionIn(cells: readonly LayoutCell[]): Verdict {
+/** "Weld is:   [X] ACCEPTED   [ ] REJECTED", "Result: ACCEPTABLE", "The weld is qualified.", "Result" over "ACCEPTABLE". */
+function conclusionIn(
+  cells: readonly LayoutCell[],
+  above: readonly LayoutCell[] = [],
+  next: readonly LayoutCell[] = [],
+): Verdict {
   const text = cells.map(cell => cell.s).join('   ')
-  const label = cells.findIndex(cell => CONCLUSION.test(cell.s))
-  const said = label === -1 ? '' : resultInWords(cells[label + 1]?.s)
+  const concludes = (cell: LayoutCell) => CONCLUSION.test(cell.s)
+  // Beside the label of a weld, or over several results, it heads a column.
+  const heads = (label: LayoutCell) =>
+    above.some(labelsWeld) || next.some(cell => overlap(label, cell) && resultInWords(cell.s))
+  const below = above.filter(label => concludes(label) && !heads(label)).flatMap(label => cells.filter(cell => overlap(label, cell)))
+  const [value] = [...cells.slice(cells.findIndex(concludes) + 1 || cells.length), ...below]
+  const said = resultInWords(value?.s)
   return chosenIn(text) ?? (verdictOfLine(cells) || verdictOfObservation(text, false) || said)
 }
 

@@ -118,6 +118,8 @@ function sheetOn(
     row.entry.method ||= method
     const { weldNo } = row.entry
     if (weldNo) {
+      // One more film of it, below a drawing whose cell is merged.
+      row.entry.drawing ||= above.find(({ entry }) => entry.weldNo === weldNo)?.entry.drawing ?? ''
       const several = weldsOfCell(weldNo, prefixes)
       above = (several.length > 1 ? several : [weldNo]).map(weldNo => ({ ...row, entry: { ...row.entry, weldNo } }))
       rows.push(...above)

@@ -32,7 +32,7 @@ const REJECT_CELL = new RegExp(
   'i',
 )
 const ACCEPT_CELL = new RegExp(
-  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
+  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|no repairs?(?: required| needed| necessary)?|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
   'i',
 )
 
