@@ -13,7 +13,8 @@ export function columnsByCells<Named extends Columns>(
   named: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
-  const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, withoutChecks(parts, named)), legend)
+  const single = withoutPairs(parts, withoutChecks(parts, named))
+  const columns = withExplainedTicks(parts[0]!.headers, withoutNumbers(parts, single), legend)
   if (!hasResults(columns)) {
     const explained = explainedColumns(parts, columns, legend)
     return { ...columns, results: explained.length > 0 ? explained : findingsThatJudge(parts, columns, legend) }
@@ -64,6 +65,12 @@ function withJudgingColumns<Named extends Columns>(
     evaluations: evaluations.filter(at => judging.includes(at)),
     remarks: [...remarks, ...others],
   }
+}
+
+/** "Approved" over "Yes No", which have run together: nobody can tell below which of them a tick stands. */
+function withoutPairs<Named extends Columns>(parts: readonly Part[], columns: Named): Named {
+  const isPair = (at: number) => parts.some(({ rows }) => rows.some(row => /^y(?:es)?\W+no?$/i.test(row[at] ?? '')))
+  return { ...columns, accepts: columns.accepts.filter(at => !isPair(at)) }
 }
 
 /** "Spatter   Porosity   Fissures" with a tick each: where a weld has both of two ticks, neither of them rejects it. */

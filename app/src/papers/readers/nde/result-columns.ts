@@ -62,9 +62,9 @@ export const AFTER_REPAIR =
   /\btested again$|^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|acceptance|acc?ptd?|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|match(?:es)?|fulfil+ed|met|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
+  /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|acceptance|approved|qualified|acc?ptd?|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|match(?:es)?|fulfil+ed|met|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
 const REJECT =
-  /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut(?:[ -]?out)?|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\brepair req\W?d$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?\.?$|(?:accept|conform|compl|satisf|fulfil)\w* (?:n|no|non|nao|nein|nee|nej|nie|ne)$/i
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|(?:dis|not )approved|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut(?:[ -]?out)?|unacceptable|bad)\.?$|\bneeds? (?:work|rework|repair)$|\brepair req\W?d$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok|meet)\w*(?: \w+)?\.?$|(?:accept|approv|qualif|conform|compl|satisf|fulfil)\w* (?:n|no|non|nao|nein|nee|nej|nie|ne)$/i
 const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test)\b/i
 
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
