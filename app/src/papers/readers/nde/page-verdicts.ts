@@ -5,7 +5,7 @@ import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, isFooter, isLegend } from './findings.ts'
 import { verdictOfLine, verdictsAcross, weldsAcross, weldsLabelled } from './heading.ts'
-import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { type KnownWeld, type Where, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { measuredInLines } from './measured-lines.ts'
 import { placeReader } from './places.ts'
@@ -137,19 +137,25 @@ function plainNumbersIn(line: string, prefixes: ReadonlySet<string>): { token: s
   return result && !resultInWords(numbers) ? weldsOfCell(numbers, prefixes).map(token => ({ token, result })) : []
 }
 
-/** The drawing of each line: it stands above, or where the heading of the page names the weld first, below it. */
-export function drawingsOfLines(pages: readonly Page[], drawingIn: (text: string) => string): Map<LayoutLine, string> {
-  const drawings = new Map<LayoutLine, string>()
-  let drawing = ''
+/**
+ * The drawing of each line: it stands above, or where the heading of the page names the weld first, below it. The one
+ * before it may tell on which line its spool is.
+ */
+export function drawingsOfLines(pages: readonly Page[], drawingIn: (text: string) => string): Map<LayoutLine, Where> {
+  const places = new Map<LayoutLine, Where>()
+  let drawings: string[] = []
+  const add = (drawing: string) => {
+    if (drawing && drawing !== drawings[0]) drawings = [drawing, ...drawings.slice(0, 1)]
+  }
   for (const page of pages) {
     const named = page.map(line => drawingIn(textOf(line)))
-    drawing = named.find(Boolean) ?? drawing
+    add(named.find(Boolean) ?? '')
     page.forEach((line, at) => {
-      drawing = named[at] || drawing
-      drawings.set(line, drawing)
+      add(named[at]!)
+      places.set(line, { drawings })
     })
   }
-  return drawings
+  return places
 }
 
 const textOf = (line: LayoutLine) =>

@@ -55,6 +55,6 @@ export function groupsOf(written: string, { word, having, longest }: NameSearch)
 const WELD = String.raw`(?:[A-Z]{1,4}[- ]?)?\d+[A-Z]?`
 /** "RL-4410-010 (FW-23 to 34), 011 (FW-35 to 41)" names two sheets, "PG-5203 (2 shts)" none, "P-204 Rev. 2 Sht 1" the first. */
 export const NO_NAMES = new RegExp(
-  String.raw`(?<=\d.*)\brev(?:ision)?\b\.? ?[A-Z\d]{1,2}\b(?= ?[,/–-]? ?s)|\(${WELD}(?: ?(?:to|thru|through|[-–,&]) ?${WELD})+\)|\b\d{1,2} (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b`,
+  String.raw`(?<=\d.*)\brev(?:ision)?\b\.? ?[A-Z\d]{1,2}\b(?= ?[,/–-]? ?s)|\(${WELD}(?: ?(?:to|thru|through|[-–,&]) ?${WELD})+\)|(?<![\w./-])\d{1,2} (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b`,
   'gi',
 )
