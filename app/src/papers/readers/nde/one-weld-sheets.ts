@@ -23,15 +23,18 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
   const sheets: { finding: Finding; conclusion: Verdict }[] = []
   const lines = pages.flatMap(page => page.map(line => ({ line, cells: cellsOf(line) })))
   for (const [at, { line, cells }] of lines.entries()) {
-    const find = (token: string) => findWeld(token, drawings.get(line))
+    const find = (token: string, on = line) => findWeld(token, drawings.get(on))
     const [token, other] = weldsLabelled(cells, prefixes)
     const isUnknown = token !== undefined && !find(token)
     if (other || (isUnknown && /[a-z]/i.test(token))) return undefined
-    const isWeld = ({ s }: LayoutCell) => namesOne(s) && find(s) !== undefined
-    const value = valuesOfLabels(cells, lines[at - 1]?.cells ?? []).find(isWeld)
-    const below = lines.slice(at + 1, at + 1 + MOST_OF_WELD).flatMap(({ cells }) => cells)
+    const isWeld = ({ s }: LayoutCell, on = line) => namesOne(s) && find(s, on) !== undefined
+    const value = valuesOfLabels(cells, lines[at - 1]?.cells ?? []).find(cell => isWeld(cell))
+    const below = lines.slice(at + 1, at + 1 + MOST_OF_WELD)
     // A label over several welds heads a list.
-    if (value && below.some(cell => overlap(value, cell) && isWeld(cell))) return undefined
+    const next = below
+      .flatMap(({ line, cells }) => cells.map(cell => ({ line, cell })))
+      .find(({ cell }) => value && overlap(value, cell))
+    if (next && isWeld(next.cell, next.line)) return undefined
     const own = token && !isUnknown ? token : value?.s
     const weld = own && find(own)
     if (weld && weld !== sheets.at(-1)?.finding.weld)
@@ -78,7 +81,9 @@ function conclusionIn(
   // Beside the label of a weld, or over several results, it heads a column.
   const heads = (label: LayoutCell) =>
     above.some(labelsWeld) || next.some(cell => overlap(label, cell) && resultInWords(cell.s))
-  const below = above.filter(label => concludes(label) && !heads(label)).flatMap(label => cells.filter(cell => overlap(label, cell)))
+  const below = above
+    .filter(label => concludes(label) && !heads(label))
+    .flatMap(label => cells.filter(cell => overlap(label, cell)))
   const [value] = [...cells.slice(cells.findIndex(concludes) + 1 || cells.length), ...below]
   const said = resultInWords(value?.s)
   return chosenIn(text) ?? (verdictOfLine(cells) || verdictOfObservation(text, false) || said)
