@@ -64,11 +64,15 @@ export function overlooked({ rejects, rows, totals }: Said, read: readonly ReadR
   const open = read.filter(({ result }) => result !== 'Accept')
   const isOpen = isAmong(open)
   const isRead = isAmong(read)
+  // Beside "FW-8" and "FW-14" the W12 of each film is the wire that was seen.
+  const haveWires = read.length > 0 && !read.some(({ token }) => /^W\W?\d/i.test(token))
+  const isOfWire = ({ welds }: Statement) =>
+    haveWires && welds.length > 0 && welds.every(({ weldNo = '' }) => /^W(?:[1-9]|1\d)$/.test(weldNo))
   const count = new Set(read.map(({ weldId, token }) => weldId || nameOf(withoutRepair(token)))).size
   return {
     // What names no weld may sum up the others.
-    rejects: rejects.filter(said => !isOpen(said) && (said.welds.length > 0 || !open.length)),
-    welds: [...new Set(rows.flatMap(said => (isRead(said) ? [] : said.welds.slice(0, 1))))],
+    rejects: rejects.filter(said => !isOpen(said) && !isOfWire(said) && (said.welds.length > 0 || !open.length)),
+    welds: [...new Set(rows.flatMap(said => (isRead(said) || isOfWire(said) ? [] : said.welds.slice(0, 1))))],
     totals: totals.filter(({ welds = count, rejects = 0 }) => welds !== count || rejects > open.length),
   }
 }

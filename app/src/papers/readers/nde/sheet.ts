@@ -108,14 +108,21 @@ function sheetOn(
       ? parts.map(({ method, row }) => ({ method, row: readerOf(method)(row, true) }))
       : read
   })
-  const examinations = ofRecords.flat()
+  const examinations = ofRecords.flatMap((parts, at) =>
+    parts.map((part, index) => ({
+      ...part,
+      isOther: index === 0 && headersOf(ofWelds[at]!) !== headersOf(ofWelds[at - 1] ?? {}),
+    })),
+  )
   withSpools(
     ofRecords.map(parts => parts.flatMap(({ row }) => (row.entry.weldNo ? row : []))).filter(rows => rows.length),
   )
   const rows: Row[] = []
   let above: Row[] = []
-  for (const { method, row } of examinations) {
+  for (const { method, row, isOther } of examinations) {
     row.entry.method ||= method
+    // "Result   Accept   Reject" on a sheet of its own lists what may be chosen.
+    if (isOther) above = []
     const { weldNo } = row.entry
     if (weldNo) {
       // One more film of it, below a drawing whose cell is merged.
