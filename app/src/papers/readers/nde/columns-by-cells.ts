@@ -47,8 +47,12 @@ function withJudgingColumns<Named extends Columns>(
 ): Named {
   const { accepts, rejects, results, evaluations, remarks } = columns
   const rows = rowsOfWelds(parts, columns)
+  const filled = (rows: readonly string[][], at: number) =>
+    rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
   const judges = (at: number) => {
-    const cells = rows.flatMap(row => (isBlank(row[at] ?? '') ? [] : row[at]!))
+    // A merged cell may stand below the first film of its weld.
+    const ofWelds = filled(rows, at)
+    const cells = ofWelds.length > 0 ? ofWelds : parts.flatMap(({ rows }) => filled(rows, at))
     return cells.length > 0 && cells.filter(cell => DECIDED.test(verdictOf(cell, legend))).length >= 0.6 * cells.length
   }
   // Beside initials somebody may write "Reject".

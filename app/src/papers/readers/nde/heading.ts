@@ -63,7 +63,7 @@ export function weldsAcross(
 }
 
 const RESULT_LABEL = new RegExp(
-  `^${OTHER_LANGUAGE}${/(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|acceptance)(?: (?:of|do|da|del|de|des|der|dell['’]) ?\w+)?(?: ?\([^()]*\))?\s*(?:[:=-]\s*|$)/.source}`,
+  `^${OTHER_LANGUAGE}${/(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|pass ?\/ ?fail|acceptance)(?: (?:of|do|da|del|de|des|der|dell['’]) ?\w+)?(?: ?\([^()]*\))?\s*(?:[:=-]\s*|$)/.source}`,
   'iu',
 )
 
