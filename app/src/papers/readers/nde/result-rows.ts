@@ -64,6 +64,8 @@ export interface Place {
   above?: readonly string[]
   /** The last cell of the drawing column: those below it are blank, or merged with it. */
   column?: string
+  /** The last drawing that stood among other words of a row. */
+  beside?: string
   /** The last cells of the columns of sheets and spools. */
   sheet?: string | undefined
   spool?: string | undefined
@@ -217,7 +219,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
   /** Where the first cell is blank, each drawing may stand beside the middle of its welds. */
   function whereIn(cells: string[], columns: Columns, place: Place): Where {
     const drawing = drawingIn(cells, columns)
-    const own = (isBlank(drawing) ? place.column : drawing) || besideWeld(cells, place)
+    const beside = besideWeld(cells, place)
+    // "As above. Butt weld W07"
+    place.beside = beside || (place.beside ?? '')
+    const own = (isBlank(drawing) ? place.column : drawing) || beside || (AS_ABOVE.test(cells.join(' ')) && place.beside)
     return {
       drawings: own ? [own, ...place.drawings] : place.drawings,
       sheet:
@@ -318,6 +323,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     return { verdict, ofEach: keys.map(key => standing(verdict, remarked.get(key) ?? '')) }
   }
 }
+
+const AS_ABOVE = /\b(?:as above|ditto|same (?:drawing|iso\w*|line))\b/i
 
 /** "Acceptable", and "Acceptable, minor porosity", but not "Acceptable, film 2 to be reshot". */
 const OWN_ACCEPT =
