@@ -56,7 +56,9 @@ export function weldsAcross(
   below: readonly (readonly LayoutCell[])[],
   prefixes: ReadonlySet<string>,
 ): string[] {
-  const [label = '', ...across] = cells.map(cell => cell.s.replace(/^(?:weld|joint|seam)s? (?:no\.? )?/i, ''))
+  const texts = cells.map(cell => cell.s.replace(/^(?:weld|joint|seam)s? (?:no\.? )?/i, ''))
+  const across = texts.slice(Math.max(1, texts.findLastIndex(text => !ACROSS.test(text)) + 1))
+  const label = texts.slice(0, -across.length).join(' ')
   const areWelds = across.every(text => ACROSS.test(text) && /^[a-z]/i.test(text) && prefixes.has(weldPrefix(text)))
   const areHeads = across.length > 1 && !/\d/.test(label) && areWelds
   return areHeads && below.some(line => verdictsAcross(line, across.length)) ? across : []

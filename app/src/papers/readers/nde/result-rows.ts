@@ -222,7 +222,8 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const beside = besideWeld(cells, place)
     // "As above. Butt weld W07"
     place.beside = beside || (place.beside ?? '')
-    const own = (isBlank(drawing) ? place.column : drawing) || beside || (AS_ABOVE.test(cells.join(' ')) && place.beside)
+    const own =
+      (isBlank(drawing) ? place.column : drawing) || beside || (AS_ABOVE.test(cells.join(' ')) && place.beside)
     return {
       drawings: own ? [own, ...place.drawings] : place.drawings,
       sheet:

@@ -45,7 +45,8 @@ export function findingsInTables(
   const readRow = rowReader(known, legend)
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
     const onPage = drawingsAbove(parts[0]!, layout, findDrawing, isRow)
-    const above = onPage.length > 0 ? onPage : drawingsOnFront(parts[0]!, layout, findDrawing, isRow)
+    const isOther = namedAbove(parts[0]!) !== ''
+    const above = onPage.length > 0 ? onPage : drawingsOnFront(parts[0]!, layout, findDrawing, isRow, isOther)
     const isDrawing = (cell: string) => {
       const { drawing, rest } = findDrawing(cell)
       // "2202" below "Drawings 2202 and 2203"
@@ -190,10 +191,13 @@ function drawingsOnFront(
   layout: PageLayout | null | undefined,
   findDrawing: DrawingFinder,
   isRow: (line: LayoutLine) => boolean,
+  namesOther: boolean,
 ): string[] {
   const [front] = layout ?? []
   const lines = front && front.page < page ? (front.lines ?? []) : []
-  return lines.some(isRow) ? [] : lines.flatMap(line => findDrawing(line.text ?? '').drawing || [])
+  const named = lines.flatMap(line => (isRow(line) ? [] : findDrawing(line.text ?? '').drawing || []))
+  // With results of its own, it is a report of its own, unless the next page leaves the drawing to it.
+  return lines.some(isRow) && (namesOther || new Set(named).size > 1) ? [] : named
 }
 
 /** "Line No.   Sheet" over "6"-GL-2011   2", but "Sheet" elsewhere counts the pages. */

@@ -88,7 +88,9 @@ const weightOf = (cells: ReadonlySet<LayoutCell>, welds: ReadonlySet<KnownWeld>,
   const isLettered = cells.values().every(({ s }) => /[A-Z]/i.test(s))
   const isOfEach = label !== '' && cells.size > 3 && cells.size === welds.size
   const isOfItems = !/\p{L}/u.test(label.replace(OF_ITEMS, ''))
-  if (OF_OTHERS.test(label)) return 0
+  // "Film identification" over "NG-10412-SH1-S03" and the like
+  const areWithDrawing = cells.values().every(({ s }) => /\d{3}\S*[-/][A-Z]{1,3}-?\d/i.test(s))
+  if (OF_OTHERS.test(label)) return areWithDrawing ? 1 : 0
   return isLettered ? 1 : isOfEach && !isOfItems ? 0.5 : 0
 }
 
