@@ -163,18 +163,20 @@ function withBands(all: readonly Rule[][]): Rule[][] {
   const edges = (group: readonly Rule[], isLevel: boolean) =>
     places(group.filter(rule => rule.isLevel === isLevel).map(({ at }) => at))
   const isRow = (group: readonly Rule[]) => edges(group, true).length === 2 && edges(group, false).length > 2
-  const tables: Rule[][] = []
+  // A shaded heading hangs together with the first row.
+  const tables = all.filter(group => !isRow(group)).map(group => [...group])
   for (const row of all.filter(isRow).sort((a, b) => edges(b, true)[0]! - edges(a, true)[0]!)) {
     const columns = edges(row, false)
     const [, top = 0] = edges(row, true)
     const above = tables.find(table => {
       const [foot = 0] = edges(table, true)
-      return foot - top < TALLEST_BAND && edges(table, false).map(Math.round).join() === columns.map(Math.round).join()
+      const isNear = foot > top - NEAR && foot - top < TALLEST_BAND
+      return isNear && edges(table, false).map(Math.round).join() === columns.map(Math.round).join()
     })
     if (!above) tables.push([...row])
     else above.push(...row, ...columns.map(at => ({ isLevel: false, at, from: top, to: edges(above, true)[0]! })))
   }
-  return [...all.filter(group => !isRow(group)), ...tables]
+  return tables
 }
 
 /** Level lines of one length below each other: a table with lines between its rows alone. */

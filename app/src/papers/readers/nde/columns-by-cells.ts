@@ -269,7 +269,8 @@ function withoutStages<Named extends Columns>(parts: readonly Part[], columns: N
   const stages = parts[0]!.headers.flatMap((_, at) => (isStage(at) ? [at] : []))
   const others = (places: number[]) => places.filter(at => !stages.includes(at))
   // "Slag   Repair" has its result there.
-  const isDecided = others(stated).some(at => rows.every(row => isResult(row[at])))
+  const isTicked = columns.accepts.length > 0 && columns.rejects.length > 0
+  const isDecided = isTicked || others(stated).some(at => rows.every(row => isResult(row[at])))
   if (!stages.length || !isDecided) return columns
   return { ...columns, results: others(results), evaluations: others(evaluations), stage: stages[0] }
 }

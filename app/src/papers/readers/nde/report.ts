@@ -93,7 +93,7 @@ function better(first: NdeReport, second: NdeReport): NdeReport {
   if (gain >= 0 && named(second) > 0 && named(first) === 0) return second
   const results = new Map(first.rows.map(({ weldId, result }) => [weldId, result]))
   const contradicts = ({ weldId, result }: NdeRow) => result !== (results.get(weldId) || result)
-  const isMore = gain > 2 * second.rows.filter(contradicts).length && gain >= decided(first.unmatched).length
+  const isMore = gain > second.rows.filter(contradicts).length && gain >= decided(first.unmatched).length
   if (!isMore) return first
   return { ...second, rows: second.rows.map(row => (contradicts(row) ? { ...row, result: '', pending: true } : row)) }
 }

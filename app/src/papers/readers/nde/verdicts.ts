@@ -28,11 +28,11 @@ const GOOD =
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL = new RegExp(
-  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o)\\.?$`,
+  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|bad|exceeds|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o)\\.?$`,
   'i',
 )
 const ACCEPT_CELL = new RegExp(
-  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|no repairs?(?: required| needed| necessary)?|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
+  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|within|no repairs?(?: required| needed| necessary)?|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
   'i',
 )
 
