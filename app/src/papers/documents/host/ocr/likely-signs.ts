@@ -12,6 +12,8 @@ const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
   [/(?<=\d)(?:[OoC]+(?=\d)|[Oo]+(?![A-Za-z])(?<!H2O))/g, found => '0'.repeat(found.length)],
   [/""$/, () => '"'],
   [/°°/g, () => '°'],
+  // "weldS"
+  [/(?<=[a-z]{3})[CSVWXZ]$/, found => found.toLowerCase()],
   // "Materia!", but no "Yes!!"
   [/(?<=[a-z]{3})!$/, () => 'l'],
   [/(?<=^[A-Z]{2,})o$/, () => 'O'],
