@@ -109,6 +109,24 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
     return told && placesIn(onSheet)?.size ? { drawing: onSheet, told } : { drawing }
   }
 
+  function findDrawing(text: string): ReturnType<DrawingFinder> {
+    const isNamed = (mention: Mention, before?: Mention) =>
+      isTelling(text, mention, welds) || isLabelled(text, mention) || isNext(text, mention, before)
+    const whole = mentionsIn(text, search, isNamed)
+    const withoutClass = text.replace(PIPE_CLASS, '')
+    if (!whole.length && withoutClass !== text) return findDrawing(withoutClass)
+    const mentions =
+      whole.length > 0
+        ? whole
+        : mentionsIn(text, apart, (mention, before) => isNumbered(mention) && isNamed(mention, before))
+    const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
+    const { drawing, told = '' } = named
+      ? withSheet(named, text.slice(mentions.at(-1)!.end))
+      : { drawing: numbered(text) || described(text, names) }
+    const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
+    return { drawing, rest: rest.replace(told, ' ') }
+  }
+
   return {
     placesIn,
     isNamedBelow(drawing, above) {
@@ -127,21 +145,7 @@ function newReader(known: readonly KnownPlace[]): PlaceReader {
       return meant.length > 0 ? new Set(meant.flatMap(name => [...name.places])) : undefined
     },
     spoolAmong: (spool, above) => onSpool(spool, new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))),
-    findDrawing(text) {
-      const isNamed = (mention: Mention, before?: Mention) =>
-        isTelling(text, mention, welds) || isLabelled(text, mention) || isNext(text, mention, before)
-      const whole = mentionsIn(text, search, isNamed)
-      const mentions =
-        whole.length > 0
-          ? whole
-          : mentionsIn(text, apart, (mention, before) => isNumbered(mention) && isNamed(mention, before))
-      const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
-      const { drawing, told = '' } = named
-        ? withSheet(named, text.slice(mentions.at(-1)!.end))
-        : { drawing: numbered(text) || described(text, names) }
-      const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
-      return { drawing, rest: rest.replace(told, ' ') }
-    },
+    findDrawing,
   }
 }
 
@@ -177,6 +181,8 @@ function described(text: string, names: readonly Name[]): string {
 
 /** "P-204 (1/2)" */
 const OF_TOTAL = /(?<=\d.* \(?0?\d)\/\d\)?$/
+/** 1CS9P of 4"-FG-10305-1CS9P, which is no sheet 1 */
+const PIPE_CLASS = /(?<=\d["”″]-[A-Z]{1,4}-\d{3,6})-(?=\w*[A-Z])(?=\w*\d)\w{2,8}(?!\w)/g
 const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP|S)$/
 const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\d{0,2})(?![\p{L}\d])/giu
 /** "SM-114, 1. und 2. Blatt" and "KW-0024, Bl. 1 u. 2" are on both sheets. */

@@ -19,16 +19,22 @@ export function sideBySide(table: LayoutTable): LayoutTable[] {
   }))
 }
 
-/** A ditto mark repeats what stands above it; in front of "weld 2" the name of the part. */
+/** A ditto mark repeats what stands above it. */
 function withoutDittos(rows: string[][]): string[][] {
   let above: string[] = []
   return rows.map(cells => {
-    const whole = cells.map((cell, at) => {
-      const [first = ''] = (above[at] ?? '').split(' ')
-      return isDitto(cell) ? (above[at] ?? '') : cell.replace(/^["″”“„] (?=\S)/, `${first} `)
-    })
+    const whole = cells.map((cell, at) => (isDitto(cell) ? (above[at] ?? '') : withBeginning(cell, above[at] ?? '')))
     // A line of films between two welds leaves the other columns blank.
     above = whole.map((cell, at) => cell || (above[at] ?? ''))
     return whole
   })
+}
+
+/** In front of "weld 2" a ditto mark repeats the name of the part, in "-do- Sh.2 / SJ-06" all that stands before the sheet. */
+function withBeginning(cell: string, above: string): string {
+  const rest = cell.replace(/^(?:["″”“„] |- ?do\.? ?-|(?:ditto|dto)\b\W*)\s*(?=\S)/i, '')
+  if (rest === cell) return cell
+  const [word = ''] = /^\p{L}+/u.exec(rest) ?? []
+  const end = word ? above.lastIndexOf(` ${word}`) : -1
+  return `${end > 0 ? above.slice(0, end) : above.split(' ')[0]} ${rest}`
 }
