@@ -39,6 +39,7 @@ import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
 import { valuesBelow } from './values-below.ts'
 import type { Verdict } from './verdicts.ts'
+import { resultsAcross } from './welds-across.ts'
 import { withWeldColumn } from './weld-columns.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
@@ -280,6 +281,8 @@ function weldResults(
 ) {
   const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text), onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
+  const across = measurements ? undefined : resultsAcross(pages, known, legendOf(text))
+  if (across) return settle(across)
   const ofSheets = measurements ? undefined : resultsOfSheets(pages, known)
   if (ofSheets) return settle(ofSheets)
   const inTables = findingsInTables(all, layout, known, measurements)
