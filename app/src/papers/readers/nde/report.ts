@@ -39,8 +39,8 @@ import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
 import { valuesBelow } from './values-below.ts'
 import type { Verdict } from './verdicts.ts'
-import { resultsAcross } from './welds-across.ts'
 import { withWeldColumn } from './weld-columns.ts'
+import { resultsAcross } from './welds-across.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''

@@ -59,7 +59,7 @@ const NO_RESULT =
   /\bresults? (?:details?|descriptions?|comments?|remarks?)|prev|earlier|\bwps\b|procedure|material|drawing|hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|location|type$|\(mm\)$|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR =
-  /\btested again$|^new result|\brepaired ?\/ ?re-?test|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
+  /\btested again$|^new result|\brepair(?:ed)? ?(?:\/|&|and) ?re-?(?:test|exam|insp)|^re-?test\w* (?:sat|acc|ok|pass)|^re-?(?:insp|exam|check)\w*\.?(?: result)?$|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d?(?: [RUMPV]T)? result|\bresult of repair/i
 
 const ACCEPT =
   /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|acceptance|approved|qualified|acc?ptd?|sat|satisfactory|pass|passed|ok|good|bon(?:ne)?|match(?:es)?|fulfil+ed|met|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes|oui|si|sim|ja|tak|ano))?$|^(?:accept|conform|compl)\w* (?:to|per|with)\b|^(?:meets|satisfies|fulfils) .{0,20}(?:criteria|requirements?|limits?|standard|code)$|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
@@ -97,6 +97,8 @@ const LETTERS = [
   ['ok', 'ng'],
   ['c', 'nc'],
   ['ok', 'nok'],
+  ['ok', 'iok'],
+  ['pos', 'neg'],
   ['a', 'na'],
   ['e', 'ne'],
   ['v', 'n'],

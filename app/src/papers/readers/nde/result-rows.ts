@@ -13,6 +13,7 @@ import {
   resultColumns,
   sheetColumn,
   spoolColumn,
+  statedColumns,
   weldColumn,
 } from './result-columns.ts'
 import { resultInWords, statedInWords } from './results.ts'
@@ -298,8 +299,15 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
 
   /** What the row says of all its welds, and what it says of each where it tells them apart. */
   function verdictsOf(tokens: string[], cells: string[], columns: Columns) {
+    // "FW-1, FW-2   FW-3" below the table sums up which were accepted, and which not.
+    const listsOthers = (cell: string) =>
+      tokens.length > 1 &&
+      weldsOfCell(cell, prefixes).some(token => /^[A-Z]/.test(token) && numbers.has(weldKey(token)))
+    const stated = new Set(statedColumns(columns))
+    const withoutOthers = (cells: string[]) =>
+      cells.map((cell, at) => (stated.has(at) && listsOthers(cell) ? '' : cell))
     const read = (cells: string[]) =>
-      hasResults(columns) ? verdictOfRow(cells, columns, legend) : resultInOthers(cells, columns)
+      hasResults(columns) ? verdictOfRow(withoutOthers(cells), columns, legend) : resultInOthers(cells, columns)
     if (tokens.length < 2) return { verdict: read(cells), ofEach: [] }
 
     // "1, 2, 3, 4" with "1, 2, 4" under Accepted and "3" under Rejected

@@ -24,16 +24,23 @@ export function resultsAcross(
     const cells = cellsOf(line)
     const named = cells.flatMap(cell => {
       const weld = NUMBER.test(cell.s) ? findWeld(cell.s, drawings.get(line)) : undefined
-      return weld ? { cell, finding: { token: cell.s, weld, verdict: '' as const, isListed: true, line: line.text } } : []
+      return weld
+        ? { cell, finding: { token: cell.s, weld, verdict: '' as const, isListed: true, line: line.text } }
+        : []
     })
     if (named.length > 1 && named.length >= cells.length - MOST_BESIDE) heads = named
     const [label, ...values] = cells
     if (!label || heads.length < 2 || !hasResults(resultColumns([label.s], -1))) continue
     const under = heads.map(({ cell, finding }) => {
       const value = values.find(value => heads.every(other => distance(value, cell) <= distance(value, other.cell)))
-      return { ...finding, verdict: value ? tickOrCross(value.s) || verdictOf(value.s, legend) : ('' as const), line: line.text }
+      return {
+        ...finding,
+        verdict: value ? tickOrCross(value.s) || verdictOf(value.s, legend) : ('' as const),
+        line: line.text,
+      }
     })
-    if (under.filter(({ verdict }) => /Accept|Reject/.test(verdict)).length > 0.6 * heads.length) findings.push(...under)
+    if (under.filter(({ verdict }) => /Accept|Reject/.test(verdict)).length > 0.6 * heads.length)
+      findings.push(...under)
   }
   return findings.length > 0 ? findings : undefined
 }
