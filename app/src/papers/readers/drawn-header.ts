@@ -57,6 +57,9 @@ function columnsUnder(header: readonly DrawnCell[], table: number): LayoutColumn
     const lowest = over.at(-1)
     if (!lowest || lowest === before) continue
     before = lowest
+    // The number of the row has no label of its own below that of its group.
+    const left = cols.at(-1)?.drawn
+    if (left && left.columns[1] >= column) left.columns[1] = column - 1
     const [top] = over as [DrawnCell]
     cols.push({
       label: over.map(cell => cell.s).join(' '),

@@ -136,7 +136,8 @@ function withExplainedTicks<Named extends Columns>(
   columns: Named,
   legend: ReadonlyMap<string, Verdict>,
 ): Named {
-  const saying = (verdict: Verdict) => headers.flatMap((header, at) => (legend.get(header) === verdict ? [at] : []))
+  const saying = (verdict: Verdict) =>
+    headers.flatMap((header, at) => (legend.get(header.split(' ').at(-1)!) === verdict ? [at] : []))
   const [accepts, rejects] = [saying('Accept'), saying('Reject')]
   // Beside "ne rej." the letter alone is the other of the two.
   if (columns.rejects.length > 0 && !columns.accepts.length) return { ...columns, accepts }

@@ -34,6 +34,9 @@ export function legendOf(text: unknown): Map<string, Verdict> {
   }
   for (const [, letters = ''] of wordsInEnglish(String(text)).matchAll(NOT_TESTED))
     if (!legend.has(letters)) legend.set(letters, '')
+  // "ACC" and "REJ" say it themselves.
+  for (const [letter, meaning] of listed(String(text)))
+    if (!legend.has(letter) && !(letter.length > 1 && resultOf(letter))) legend.set(letter, meaning)
   const inColumns = Array.from(String(text).matchAll(IN_COLUMNS))
   for (const [, letter = '', words = ''] of inColumns.length > 1 ? inColumns : [])
     if (!legend.has(letter)) legend.set(letter, verdictOf(words.split('/').at(-1)))
@@ -55,6 +58,33 @@ export function legendOf(text: unknown): Map<string, Verdict> {
     legend.set(word, /^p/i.test(word) === (meaning === 'Accept') ? 'Accept' : 'Reject')
   return legend
 }
+
+/**
+ * "S satisfactory", and elsewhere "U unsatisfactory"; "1 Godkjent / Accepted" over "2 Reparasjon / Repair". One that
+ * accepts and one that rejects make a list.
+ */
+function listed(text: string): [string, Verdict][] {
+  const entries = lines(text).flatMap(line =>
+    line.split(/\s{2,}|[;·•]/).flatMap((part): [string, Verdict][] => {
+      const [, code = '', said = ''] = CODE.exec(part.trim()) ?? []
+      const meanings = said.split(/ ?\/ ?/).map(words => verdictOf(wordsInEnglish(words)))
+      const meaning = meanings.find(one => /Accept|Reject|Retake/.test(one))
+      return code && meaning ? [[code, meaning]] : []
+    }),
+  )
+  const ofKind = (kind: RegExp) => {
+    const all = entries.filter(([code]) => kind.test(code))
+    const isList = /^[01]*$/.test(all[0]?.[0] ?? '') || kind !== DIGIT
+    const says = (verdict: Verdict) => all.some(([, meaning]) => meaning === verdict)
+    return isList && says('Accept') && says('Reject') ? all : []
+  }
+  return [...ofKind(DIGIT), ...ofKind(/^\p{Lu}+$/u)]
+}
+
+const DIGIT = /^\d$/
+/** No counts, "8 accepted", and no words: "ALL accepted". */
+const CODE =
+  /^(?:\p{L}+:? )?(?!(?:ALL|NO|NOT|IS|ARE|WAS|BE|TO|AND|OR|THE|IF|FOR|ANY|ONE|TWO|SIX|TEN|OK)\b)(\d|\p{Lu}{1,3}) (?!.* \p{Lu}{1,3}(?: |$))(\p{L}[^\d,]{1,60})$/u
 
 /** "N.E. - Não exigido": under "Root" and "Final", one of the two may not be asked for. */
 const NOT_TESTED =

@@ -31,7 +31,7 @@ import { belowTitle, numberLabelled, numberOnTop } from './report-number.ts'
 import { reportRevision } from './report-revision.ts'
 import { weldColumn } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
-import { findingsInTables } from './result-tables.ts'
+import { findingsInTables, textOf } from './result-tables.ts'
 import { withTablesApart } from './tables-apart.ts'
 import { tablesFromLog } from './tables-from-log.ts'
 import { resultsOfMethods } from './tables-of-methods.ts'
@@ -199,7 +199,8 @@ function readReport(
   const numberBelow = /^report (?:no|number)\b.*/im.exec(below)?.[0] ?? ''
   const reportNo =
     numberLabelled(`${text ?? ''}\n${numberBelow}`) || (/\d{2}/.exec(numberLabelled(fields))?.input ?? '')
-  const written = tablesOf(layout, known, legendOf(text)).map(withListsAsRows)
+  const legend = legendOf(layout?.length ? textOf(layout) : text)
+  const written = tablesOf(layout, known, legend).map(withListsAsRows)
   const all = isEnglish ? written.map(withHeadingsInEnglish).map(withWeldColumn(known)) : written.map(withoutItems)
   const ofResults = all.map(({ headers }) => (weldColumn(headers) === -1 ? '' : methodOfResults(headers))).find(Boolean)
   const header = {
@@ -220,7 +221,7 @@ function readReport(
     String(text ?? ''),
   )
   const areDaysFirst = daysComeFirst([String(text ?? '')], isDayFirst)
-  const results = weldResults({ text, layout, pages, all }, known, measurements, areDaysFirst, isEnglish)
+  const results = weldResults({ text, layout, pages, all, legend }, known, measurements, areDaysFirst, isEnglish)
   const values = {
     ...header,
     ...results,
@@ -270,18 +271,19 @@ interface Printed {
   layout: PageLayout | null | undefined
   pages: readonly Page[]
   all: LayoutTable[]
+  legend: ReadonlyMap<string, Verdict>
 }
 
 function weldResults(
-  { text, layout, pages, all }: Printed,
+  { text, layout, pages, all, legend }: Printed,
   known: readonly KnownWeld[],
   measurements: MeasurementReader | undefined,
   isDayFirst: boolean,
   isEnglish: boolean,
 ) {
-  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legendOf(text), onlyMethodInTitle(text))
+  const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legend, onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
-  const across = measurements ? undefined : resultsAcross(pages, known, legendOf(text))
+  const across = measurements ? undefined : resultsAcross(pages, known, legend)
   if (across) return settle(across)
   const ofSheets = measurements ? undefined : resultsOfSheets(pages, known)
   if (ofSheets) return settle(ofSheets)

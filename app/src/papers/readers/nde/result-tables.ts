@@ -93,7 +93,13 @@ function titleOf(table: LayoutTable, layout: PageLayout | null | undefined): str
 const MOST_IN_HEADER = 3
 
 export const textOf = (layout: PageLayout | null | undefined): string =>
-  (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')
+  (layout ?? []).flatMap(page => (page.lines ?? []).map(textOfLine)).join('\n')
+
+/** Its cells apart, however near they stand: "S satisfactory   U unsatisfactory" */
+const textOfLine = (line: LayoutLine): string =>
+  cellsOf(line)
+    .map(cell => cell.s)
+    .join('   ')
 
 /** Whoever signs below the table may stand under its columns. */
 function withoutFarRows(rows: TableRow[], lines: readonly LayoutLine[]): TableRow[] {
