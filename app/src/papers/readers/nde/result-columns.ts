@@ -99,6 +99,7 @@ const LETTERS = [
   ['ok', 'nok'],
   ['ok', 'iok'],
   ['pos', 'neg'],
+  ['ap', 'rp'],
   ['a', 'na'],
   ['e', 'ne'],
   ['v', 'n'],

@@ -6,7 +6,10 @@ import { blocksOf } from './result-columns.ts'
 /** Each block as a table of its own, or the table itself. */
 export function sideBySide(table: LayoutTable): LayoutTable[] {
   // "Supply" and "Return" may stand over the two.
-  const single = table.headers.map((header, at) => header.slice(table.cols[at]!.parent?.length ?? 0).trim())
+  const groups = new Set(table.cols.map(({ parent }) => parent))
+  const single = table.headers.map((header, at) =>
+    groups.has(header) ? '' : header.slice(table.cols[at]!.parent?.length ?? 0).trim(),
+  )
   const names = [table.headers, single].find(names => blocksOf(names)(names).length > 1) ?? table.headers
   const inBlocks = blocksOf(names)
   const cols = inBlocks(table.cols)
