@@ -36,7 +36,10 @@ const WORD =
   /(?<!\S)(?<code>(?=\S*\d)[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+|\p{Lu}{1,4} \d\d \d{3,4})(?![^\s,;:)])|[\p{L}№⌀]\p{L}{0,99}/gu
 
 function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
-  const written = text.normalize('NFC').replace(/[！-～]/g, narrow)
+  const written = text
+    .normalize('NFC')
+    .replace(/[！-～]/g, narrow)
+    .replace(SPACED, word => word.replaceAll(' ', ''))
   const plain = inPlainLetters(written)
   let english = ''
   let at = 0
@@ -53,6 +56,10 @@ function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): stri
   }
   return english + written.slice(at)
 }
+
+/** "합 격", "総 合 判 定" */
+const SPACED =
+  /(?<!\S)(?:[\p{Script=Hangul}\p{Script=Han}\p{Script=Katakana}] ){1,7}[\p{Script=Hangul}\p{Script=Han}\p{Script=Katakana}](?!\S)/gu
 
 /** "图号：12" has a colon as wide as its letters. */
 const narrow = (sign: string): string => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)

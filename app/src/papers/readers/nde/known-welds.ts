@@ -243,7 +243,8 @@ function on<Entry extends { place: string }>(places: Places, entries: readonly E
 }
 
 /** "FW-12", "F12" and "12F" were made on site, "SW-12", "S12" and "12S" in the shop. */
-const withKind = (key: string): string => key.replace(/^([FS])W(?=\d+$)/, '$1').replace(/^(\d+)([FS])W?$/, '$2$1')
+const withKind = (key: string): string =>
+  key.replace(/^([FS])W(?=\d+$)/, '$1').replace(/^J?(\d+[A-Z]?)([FS])W?$/, '$2$1')
 
 /** Joint 2 is J-2, where the log has no J-2 of its own. */
 const JOINT = /^J(?=\d)/

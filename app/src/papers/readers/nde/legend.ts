@@ -40,12 +40,10 @@ export function legendOf(text: unknown): Map<string, Verdict> {
   const inColumns = Array.from(String(text).matchAll(IN_COLUMNS))
   for (const [, letter = '', words = ''] of inColumns.length > 1 ? inColumns : [])
     if (!legend.has(letter)) legend.set(letter, verdictOf(words.split('/').at(-1)))
-  if (PASS_OR_FAIL.test(String(text)))
-    for (const [letter, meaning] of [
-      ['P', 'Accept'],
-      ['F', 'Reject'],
-    ] as const)
-      if (!legend.has(letter)) legend.set(letter, meaning)
+  for (const [, accept = '', reject = ''] of String(text).matchAll(ACCEPT_OR_REJECT)) {
+    if (!legend.has(accept)) legend.set(accept, 'Accept')
+    if (!legend.has(reject)) legend.set(reject, 'Reject')
+  }
   if (PLUS_OR_MINUS.test(String(text)))
     for (const [sign, meaning] of [
       ['+', 'Accept'],
@@ -90,8 +88,8 @@ const CODE =
 const NOT_TESTED =
   /(?<![\p{L}\d/.-])(?!RE|RP|AC)(\p{Lu}[\p{Lu}./]{1,4}) ?[=:–-] ?(?i:not (?:required|applicable|requested|examined|tested|inspected|performed|carried out))\b/gu
 
-/** A heading of its own */
-const PASS_OR_FAIL = /(?:^|\s{2})P ?\/ ?F(?=\s{2}|$)/m
+/** "P / F" and "S/U" as a heading */
+const ACCEPT_OR_REJECT = /(?:^|\s{2})(?:\p{Lu}[\p{L} ]+ )?(P(?= ?\/ ?F)|S(?= ?\/ ?U)) ?\/ ?([FU])(?=\s{2}|$)/gmu
 
 /** "Ergebnis + / –" */
 const PLUS_OR_MINUS = /(?:^|\s)\+ ?\/ ?[–-](?=\s|$)/m

@@ -120,7 +120,7 @@ const SHEET_BEFORE = /^(?:sheet|sht)\.? ?0*(\d{1,2})[ ,]+(?=[A-Z]{0,4}-?\d)/i
 const ONE_SHEET = new RegExp(String.raw`^(?:${SHEET})[ .]?0*(\d{1,2})$`, 'i')
 
 /** "ISO P-1043 SHT 1 — FW-4 is 2 inch" */
-const DRAWING_LABEL = /^(?:drawing|dwg|isometric|iso|line)\b\W*(?:no\b\W*)?$/i
+const DRAWING_LABEL = /^(?:(?:drawing|dwg|isometric|iso|line)\b\W*){1,2}(?:no\b\W*)?$/i
 
 export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<string, Verdict>): RowReader {
   const { findDrawing, placesIn, placesAmong, isNamedBelow } = placeReader(known)
@@ -246,6 +246,9 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
     const [, part = '', number = ''] =
       /^(\S*\d{3}\S*)(?: \/ \S+)? \/ ([A-Z]{0,4}-?\d+[A-Z]?(?: ?R\d)?)$/i.exec(cell) ?? []
     if (part && findWeld(number, part)) return number
+    // "PG-2003 / sht 1 / S01"
+    const behind = /^(.*\d{3}.*) \/ ([A-Z]{1,4}-?\d+[A-Z]?)$/i.exec(cell)
+    if (behind && findWeld(behind[2]!, behind[1]!)) return behind[2]!
     const { drawing, rest } = findDrawing(cell)
     const weld = rest.replace(/^\W*(?:(?:iso(?:metric)?|drawing|dwg|line)\b\W*)?/i, '').trim()
     const isNumber = findWeld(cell, drawing) !== undefined || numbers.has(weldKey(cell))

@@ -205,7 +205,8 @@ const MOST_ABOVE = 6
 
 const areLabels = (cells: readonly LayoutCell[]): boolean => {
   const areTicked = cells.some((cell, at) => isPair(cell, cells[at + 1]))
-  const isLabel = ({ s }: LayoutCell) => /^\d+°$/.test(s) || (!/\d|: ?\S/.test(s) && (areTicked || !isAnswer(s)))
+  const isLabel = ({ s }: LayoutCell) =>
+    /^\d+°$|^\p{L}[\p{L}. ]+ \d{3,4}$/u.test(s) || (!/\d|: ?\S/.test(s) && (areTicked || !isAnswer(s)))
   return cells.length > 1 && cells.filter(isLabel).length >= 0.7 * cells.length
 }
 
