@@ -74,6 +74,8 @@ const inEnglish = translator('results')
 /** "Goedgekeurd" and "à réparer" as "accept" and "repair", "isn't" as "is not", "Accepted: No" as "not Accepted". */
 export const resultInEnglish = (text: string): string =>
   inEnglish(text.replace(/n['’]t\b/gi, ' not'))
+    // "n.akz." of a German film
+    .replace(/(?<!\p{L})n\. ?(?=(?:acc|sat|ok|pass)\w*)/giu, 'not ')
     // Turkish; in a sentence it is a colour.
     .replace(/^\s*re[dt]\s*$/i, 'reject')
     // "Accepted: N/A"

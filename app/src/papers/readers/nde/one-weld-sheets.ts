@@ -40,7 +40,10 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
     if (weld && weld !== sheets.at(-1)?.finding.weld)
       sheets.push({ finding: { token: own, weld, verdict: '', isListed: true, line: line.text }, conclusion: '' })
     const sheet = sheets.at(-1)
-    const conclusion = sheet ? conclusionIn(cells, lines[at - 1]?.cells, lines[at + 1]?.cells) : ''
+    const conclusion =
+      sheet && !namesOther(line.text, sheet.finding.token)
+        ? conclusionIn(cells, lines[at - 1]?.cells, lines[at + 1]?.cells)
+        : ''
     if (!sheet || !conclusion) continue
     // What stands further up is about a film, or a single check.
     sheet.conclusion = conclusion
@@ -56,6 +59,15 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
     const [token, other] = weldsOfCell(value, prefixes)
     return token !== undefined && !other
   }
+}
+
+/** "Joint 5 F to be repaired" on the sheet of joint 12 F */
+function namesOther(text: string, own: string): boolean {
+  const number = (weld: string) => Number(/\d+/.exec(weld)?.[0])
+  const named = Array.from(
+    text.matchAll(/\b(?:weld|joint|seam)s? (?:no\b\.? ?|# ?)?(?:[A-Z]{1,3}-?)?(\d{1,4})(?![\d.,/"”])/gi),
+  )
+  return named.length > 0 && named.every(([, weld = '']) => Number(weld) !== number(own))
 }
 
 /** Lines that tell of one weld in a list */

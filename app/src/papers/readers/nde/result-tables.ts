@@ -12,7 +12,7 @@ import { verdictOfTitle } from './lists-of-welds.ts'
 import { mendedRows } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
-import { hasResults } from './result-columns.ts'
+import { hasResults, statedColumns } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { firstFarLine } from './row-gaps.ts'
 import { sideBySide } from './side-by-side.ts'
@@ -58,12 +58,14 @@ export function findingsInTables(
     const unknown = isOneOfSeveral ? namedAbove(parts[0]!).toUpperCase() : ''
     const place: Place = { drawings: above.length > 0 || !unknown ? above : [unknown] }
     const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
+    const isApart = standsApart(parts, columns)
     const read = (table: LayoutTable) => {
       const unnamed = unnamedRows(table, columns)
       const ofAll = hasResults(columns) ? '' : verdictOfTitle(titleOf(table, layout))
       return mendedRows(withDrawnRows(table, columns), columns, prefixes).map((cells, at): TableRow => {
         const row = readRow(cells, columns, place)
         if (typeof row === 'string') return row
+        if (!row.welds.length && isApart(cells)) return { ...row, verdict: '' }
         // It may be of another weld than the one above.
         const isUnsure = unnamed.has(at) && row.verdict === 'Reject'
         if (isUnsure) return { ...row, verdict: 'Unclear' }
@@ -100,6 +102,33 @@ const textOfLine = (line: LayoutLine): string =>
   cellsOf(line)
     .map(cell => cell.s)
     .join('   ')
+
+/**
+ * Where each film has its place in a column, a row without one is no film of the weld above, but the legend, or the
+ * total. A result alone may stand beside the middle of its films.
+ */
+function standsApart(parts: readonly LayoutTable[], columns: Columns): (cells: string[]) => boolean {
+  const { weld, view } = columns
+  const ofWelds = parts.flatMap(({ rows }) => rows.filter(row => row[weld]))
+  const views = ofWelds.flatMap(row => row[view] || [])
+  if (view === weld || views.length < 0.8 * ofWelds.length || ofWelds.length < 2) return () => false
+  const longest = Math.max(...views.map(text => text.length))
+  const stated = statedColumns(columns)
+  return cells => {
+    const filled = cells.flatMap((cell, at) => (cell ? [at] : []))
+    const isResult = filled.every(at => stated.includes(at))
+    return (
+      !cells[weld] &&
+      !isResult &&
+      cells.some(cell => OF_NO_FILM.test(cell)) &&
+      (!cells[view] || cells[view].length > 2 * longest + 2)
+    )
+  }
+}
+
+/** "A = accepted", "PO – Poro", "ACCEPTED 8", "Repair: 1", and "Remarks" of a heading with more lines */
+const OF_NO_FILM =
+  /= ?\p{L}{2}|^\p{L}{1,3}\.? [–-] \p{L}{3}|^(?:total|accept\w*|reject\w*|repairs?|films?|welds?|joints?)\b\D{0,20}\d{1,3}$|^(?:remarks?|notes?|comments?)$/iu
 
 /** Whoever signs below the table may stand under its columns. */
 function withoutFarRows(rows: TableRow[], lines: readonly LayoutLine[]): TableRow[] {

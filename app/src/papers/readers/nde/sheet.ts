@@ -111,6 +111,7 @@ function sheetOn(
   const examinations = ofRecords.flatMap((parts, at) =>
     parts.map((part, index) => ({
       ...part,
+      isLegend: explained(ofWelds[at]!).length > 0,
       isOther: index === 0 && headersOf(ofWelds[at]!) !== headersOf(ofWelds[at - 1] ?? {}),
     })),
   )
@@ -119,7 +120,7 @@ function sheetOn(
   )
   const rows: Row[] = []
   let above: Row[] = []
-  for (const { method, row, isOther } of examinations) {
+  for (const { method, row, isOther, isLegend } of examinations) {
     row.entry.method ||= method
     // "Result   Accept   Reject" on a sheet of its own lists what may be chosen.
     if (isOther) above = []
@@ -134,7 +135,7 @@ function sheetOn(
       // Its cell is merged with the one above.
       above = above.map(({ entry: { weldNo, drawing } }) => ({ ...row, entry: { ...row.entry, weldNo, drawing } }))
       rows.push(...above)
-    } else if (row.verdict || isMeasured(row.measured)) {
+    } else if (!isLegend && (row.verdict || isMeasured(row.measured))) {
       // One more view of the weld above; of several welds nobody can tell whose.
       const verdict = above.length === 1 || row.verdict === 'Accept' ? row.verdict : 'Unclear'
       for (const weld of above) {

@@ -36,6 +36,10 @@ const ACCEPT_CELL = new RegExp(
   'i',
 )
 
+/** "Accept   Repair   Accept" of three films in one cell, but "Repaired, accepted" */
+const OF_EACH_FILM =
+  /^acc\w*\.?(?: acc\w*\.?)* (?:rej\w*|repair|rep|not acc\w*)\.?(?: (?:acc|rej|rep(?!aired))\w*\.?)*$/i
+
 const inEnglish = translator('cells')
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
@@ -48,6 +52,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   const english = inEnglish(text)
+  if (OF_EACH_FILM.test(english)) return 'Reject'
   if (REJECT_CELL.test(english)) return 'Reject'
   if (ACCEPT_CELL.test(english)) return 'Accept'
   // Printed to be struck out, and the line over one of them is not read.
