@@ -12,7 +12,7 @@ import { verdictOfTitle } from './lists-of-welds.ts'
 import { mendedRows } from './merged-cells.ts'
 import { drawingNamed } from './other-drawing.ts'
 import { type DrawingFinder, placeReader } from './places.ts'
-import { hasResults, statedColumns } from './result-columns.ts'
+import { hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { firstFarLine } from './row-gaps.ts'
 import { sideBySide } from './side-by-side.ts'
@@ -105,30 +105,20 @@ const textOfLine = (line: LayoutLine): string =>
 
 /**
  * Where each film has its place in a column, a row without one is no film of the weld above, but the legend, or the
- * total. A result alone may stand beside the middle of its films.
+ * total.
  */
 function standsApart(parts: readonly LayoutTable[], columns: Columns): (cells: string[]) => boolean {
   const { weld, view } = columns
-  const ofWelds = parts.flatMap(({ rows }) => rows.filter(row => row[weld]))
+  const ofWelds = parts.flatMap(({ rows }) => rows.filter(row => /^\S*\d\S*(?: \S+)?$/.test(row[weld] ?? '')))
   const views = ofWelds.flatMap(row => row[view] || [])
   if (view === weld || views.length < 0.8 * ofWelds.length || ofWelds.length < 2) return () => false
   const longest = Math.max(...views.map(text => text.length))
-  const stated = statedColumns(columns)
-  return cells => {
-    const filled = cells.flatMap((cell, at) => (cell ? [at] : []))
-    const isResult = filled.every(at => stated.includes(at))
-    return (
-      !cells[weld] &&
-      !isResult &&
-      cells.some(cell => OF_NO_FILM.test(cell)) &&
-      (!cells[view] || cells[view].length > 2 * longest + 2)
-    )
-  }
+  return cells => cells.some(cell => OF_NO_FILM.test(cell)) && !(cells[view] && cells[view].length < 2 * longest + 3)
 }
 
 /** "A = accepted", "PO – Poro", "ACCEPTED 8", "Repair: 1", and "Remarks" of a heading with more lines */
 const OF_NO_FILM =
-  /= ?\p{L}{2}|^\p{L}{1,3}\.? [–-] \p{L}{3}|^(?:total|accept\w*|reject\w*|repairs?|films?|welds?|joints?)\b\D{0,20}\d{1,3}$|^(?:remarks?|notes?|comments?)$/iu
+  /= ?\p{L}{2}|^\p{L}{1,3}\.? [–-] \p{L}{3}|^\p{L}+\.? .*\p{L} [–-] \p{L}.* [–-] \p{L}|^(?:total|accept\w*|reject\w*|repairs?|films?|welds?|joints?)\b\D{0,20}\d{1,3}$|^(?:remarks?|notes?|comments?)$/iu
 
 /** Whoever signs below the table may stand under its columns. */
 function withoutFarRows(rows: TableRow[], lines: readonly LayoutLine[]): TableRow[] {
