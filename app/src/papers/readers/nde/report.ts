@@ -91,7 +91,7 @@ function better(first: NdeReport, second: NdeReport): NdeReport {
   const gain = decided(second.rows).length - decided(first.rows).length
   // One of them may have taken the numbers of items for welds.
   if (named(second) < named(first)) return first
-  if (gain >= 0 && named(second) > 0 && named(first) === 0) return second
+  if (gain >= 0 && named(second) > named(first)) return second
   const results = new Map(first.rows.map(({ weldId, result }) => [weldId, result]))
   const contradicts = ({ weldId, result }: NdeRow) => result !== (results.get(weldId) || result)
   const isMore = gain > second.rows.filter(contradicts).length && gain >= decided(first.unmatched).length
