@@ -62,8 +62,10 @@ export function tablesFromLog(
       if (col === ofWelds) return 'Weld No.'
       if (share(cell => /\d{3}/.test(cell) && (placesIn(cell)?.size ?? 0) > 0) > 0.8) return 'Drawing'
       const judges =
-        share(cell => /Accept|Reject/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
-      return judges && !label ? 'Result' : weldColumn([label]) === -1 ? label : ''
+        share(cell => /Accept|Reject|Retake/.test(verdictOf(cell, legend))) > 0.8 && /\p{L}/u.test(written.join(''))
+      // "Joint status"
+      const isOfWelds = weldColumn([label]) !== -1
+      return judges && (isOfWelds || !label) ? 'Result' : isOfWelds ? '' : label
     })
     return [
       {
