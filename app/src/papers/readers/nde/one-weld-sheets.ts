@@ -44,6 +44,10 @@ export function resultsOfSheets(pages: readonly Page[], known: readonly KnownWel
       sheet && !namesOther(line.text, sheet.finding.token)
         ? conclusionIn(cells, lines[at - 1]?.cells, lines[at + 1]?.cells)
         : ''
+    // "Weld W01   PASS"
+    const [head, beside, ...more] = cells
+    const said = own && beside && !more.length && HEAD.test(head!.s) ? resultInWords(beside.s) : ''
+    if (sheet && said) sheet.conclusion = said
     if (!sheet || !conclusion) continue
     // What stands further up is about a film, or a single check.
     sheet.conclusion = conclusion
@@ -67,8 +71,10 @@ function namesOther(text: string, own: string): boolean {
   const named = Array.from(
     text.matchAll(/\b(?:weld|joint|seam)s? (?:no\b\.? ?|# ?)?(?:[A-Z]{1,3}-?)?(\d{1,4})(?![\d.,/"”])/gi),
   )
-  return named.length > 0 && named.every(([, weld = '']) => Number(weld) !== number(own))
+  return named.some(([, weld = '']) => Number(weld) !== number(own))
 }
+
+const HEAD = /^(?:weld|joint|seam) \S*\d\S*$/i
 
 /** Lines that tell of one weld in a list */
 const MOST_OF_WELD = 10

@@ -14,6 +14,7 @@ import { inEnglish } from '../sheets/headings.ts'
 import { methodOfResults } from './columns-of-methods.ts'
 import { examDate, onlyDate, onlyDateOnTop } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
+import { withFormsApart } from './forms-apart.ts'
 import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withLettersOfReport } from './letters-of-report.ts'
@@ -111,7 +112,7 @@ function reportOn(
   tablesOf: TableFinder,
 ): NdeReport {
   const text = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
-  const layout = pagesRead?.map(withoutGaps).map(withTablesApart)
+  const layout = pagesRead?.map(withoutGaps).map(withTablesApart).map(withFormsApart)
   const [english, pages] = reportInEnglish(text, layout) ?? []
   const report = readReport(text, known, layout, isDayFirst, english === undefined, tablesOf)
   if (!english) return withHeading(report, [text], layout, isDayFirst)

@@ -1,0 +1,41 @@
+// Some print a small form for each weld, two or three beside each other: read one after the other.
+import { isAnswer } from '../cell-kinds.ts'
+import type { LayoutCell, LayoutLine, LayoutPage } from '../document.ts'
+
+export const withFormsApart = (page: LayoutPage): LayoutPage =>
+  page.lines ? { ...page, lines: apart(page.lines) } : page
+
+/** "Weld W01   PASS   Weld W02   PASS" over lines that repeat their label at the same place. */
+function apart(lines: readonly LayoutLine[]): LayoutLine[] {
+  const repeated = lines.flatMap((line, at) => {
+    const again = labelledAgain(line.cells ?? [])
+    return again ? [{ at, x: again.x0 }] : []
+  })
+  const [most = []] = repeated
+    .map(({ x }) => repeated.filter(other => Math.abs(other.x - x) < NEAR))
+    .toSorted((one, other) => other.length - one.length)
+  const [first, last] = [most[0], most.at(-1)]
+  if (!first || !last || most.length < FEWEST || most.length < (last.at - first.at + 1) / 3) return [...lines]
+  const edge = first.x - NEAR
+  const inside = lines.slice(first.at, last.at + 1)
+  const part = (isPart: (cell: LayoutCell) => boolean) =>
+    inside.flatMap(line => {
+      const cells = (line.cells ?? []).filter(isPart)
+      return cells.length > 0 ? [{ ...line, text: cells.map(({ s }) => s).join('   '), cells }] : []
+    })
+  const [left, right] = [part(({ x0 }) => x0 < edge), part(({ x0 }) => x0 >= edge)]
+  return [...lines.slice(0, first.at), ...left, ...apart(right), ...lines.slice(last.at + 1)]
+}
+
+/** Points */
+const NEAR = 5
+/** Lines of a form; whoever signs for two parties has fewer. */
+const FEWEST = 5
+
+function labelledAgain([first, ...others]: readonly LayoutCell[]): LayoutCell | undefined {
+  const label = first && nameOf(first)
+  return label && !isAnswer(label) ? others.find(cell => nameOf(cell) === label) : undefined
+}
+
+/** "Weld W" of "Weld W01" */
+const nameOf = ({ s }: LayoutCell): string => (/\p{L}{2}/u.test(s) ? s.replace(/\d+/g, '').trim().toLowerCase() : '')
