@@ -124,11 +124,13 @@ function chosenIn(text: string): Verdict | undefined {
   const answer = /☒ *(yes|no)\b/i.exec(boxed)?.[1]?.toLowerCase()
   if (answer && /\bweld/i.test(asked) && resultInWords(asked) === 'Accept')
     return answer === 'yes' ? 'Accept' : 'Reject'
-  const areResults = said.some(({ verdict }) => /Accept|Reject/.test(verdict)) && !OF_OTHERS.test(asked)
+  const areResults =
+    said.some(({ verdict }) => /Accept|Reject/.test(verdict)) && !OF_OTHERS.test(asked) && !OF_STAGE.test(boxed)
   return areResults
     ? said.flatMap(({ isTicked, verdict }) => (isTicked ? verdict : [])).reduce(standing, '')
     : undefined
 }
 
 /** "Surface condition: ☒ Acceptable" */
+const OF_STAGE = /[☒☐] ?(?:original|initial|new|repair no\.? ?\d|r ?[12])\b/i
 const OF_OTHERS = /\b(?:surface|film|quality|density|iqi|calibration|visual|fit-?up|equipment|temperature)\b/i

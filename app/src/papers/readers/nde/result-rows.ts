@@ -119,6 +119,9 @@ const SHEET_BEFORE = /^(?:sheet|sht)\.? ?0*(\d{1,2})[ ,]+(?=[A-Z]{0,4}-?\d)/i
 /** "Sheet 2" over the rows of its welds */
 const ONE_SHEET = new RegExp(String.raw`^(?:${SHEET})[ .]?0*(\d{1,2})$`, 'i')
 
+/** "Line 8"-AM-1203-C1   Isometric 41-AM-1203 sheet 1" */
+const HEADS_ROWS = /^(?:drawing|dwg|isometric|iso|line)\b/i
+
 /** "ISO P-1043 SHT 1 — FW-4 is 2 inch" */
 const DRAWING_LABEL = /^(?:(?:drawing|dwg|isometric|iso|line)\b\W*){1,2}(?:no\b\W*)?$/i
 
@@ -159,7 +162,10 @@ export function rowReader(known: readonly KnownWeld[], legend: ReadonlyMap<strin
       return 'heading'
     }
     // "ISO HC-2204-01", but a merged cell may stand beside the middle of its welds.
-    const isOfDrawing = isLabelled || (isAlone && !/\d/.test(named?.rest.replace(NO_NUMBERS, '') ?? ''))
+    const isOfDrawing =
+      isLabelled ||
+      (isAlone && HEADS_ROWS.test(text)) ||
+      (isAlone && !/\d/.test(named?.rest.replace(NO_NUMBERS, '') ?? ''))
     if (named?.drawing && !isWeld && isOfDrawing) {
       place.drawings = [named.drawing]
       return 'heading'

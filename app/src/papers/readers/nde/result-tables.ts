@@ -118,7 +118,7 @@ function standsApart(parts: readonly LayoutTable[], columns: Columns): (cells: s
 
 /** "A = accepted", "PO – Poro", "ACCEPTED 8", "Repair: 1", and "Remarks" of a heading with more lines */
 const OF_NO_FILM =
-  /= ?\p{L}{2}|^\p{L}{1,3}\.? [–-] \p{L}{3}|^\p{L}+\.? .*\p{L} [–-] \p{L}.* [–-] \p{L}|^(?:total|accept\w*|reject\w*|repairs?|films?|welds?|joints?)\b\D{0,20}\d{1,3}$|^(?:remarks?|notes?|comments?)$/iu
+  /= ?\p{L}{2}|^\p{L}{1,3}\.? [–-] \p{L}{3}|^\p{L}+\.? .*\p{L} [–-] \p{L}.* [–-] \p{L}|^\D{0,12}\d+ (?:welds?|joints?|films?)\b|^(?:total|accept\w*|reject\w*|repairs?|films?|welds?|joints?)\b\D{0,20}\d{1,3}$|^(?:remarks?|notes?|comments?)$/iu
 
 /** Whoever signs below the table may stand under its columns. */
 function withoutFarRows(rows: TableRow[], lines: readonly LayoutLine[]): TableRow[] {

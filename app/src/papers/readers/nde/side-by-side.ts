@@ -28,10 +28,13 @@ function withoutDittos(rows: string[][]): string[][] {
   return rows.map(cells => {
     const whole = cells.map((cell, at) => (isDitto(cell) ? (above[at] ?? '') : withBeginning(cell, above[at] ?? '')))
     // A line of films between two welds leaves the other columns blank.
-    above = whole.map((cell, at) => cell || (above[at] ?? ''))
+    above = whole.map((cell, at) => (SHEET_BELOW.test(cell) ? `${above[at] ?? ''} ${cell}` : cell || (above[at] ?? '')))
     return whole
   })
 }
+
+/** Of the drawing above it */
+const SHEET_BELOW = /^(?:sheet|sht|sh)\b\.? ?\d{1,2}$/i
 
 /** In front of "weld 2" a ditto mark repeats the name of the part, in "-do- Sh.2 / SJ-06" all that stands before the sheet. */
 function withBeginning(cell: string, above: string): string {

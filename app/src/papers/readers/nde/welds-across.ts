@@ -46,7 +46,7 @@ export function resultsAcross(
 }
 
 /** FW-9, 12 or W3A */
-const NUMBER = /^(?:[A-Z]{1,4}-?)?\d{1,4}[A-Z]?$/i
+const NUMBER = /^(?:[A-Z]{1,4}-?)?\d{1,4}[A-Z]?(?: ?-?R\d)?$/i
 
 /** "ISO 6520   Check" before the welds, "Limit" behind them */
 const MOST_BESIDE = 3
