@@ -25,7 +25,7 @@ const columnsIn = (headers: readonly string[]) =>
       )
       .replace(/^LP$/i, 'PT')
     // Between nickel and molybdenum stands chromium, no computed radiograph.
-    const isOther = (areOfAlloys(headers) && /\bcr\b/i.test(english)) || /\bto follow\b|\bplanned\b/i.test(english)
+    const isOther = (areOfAlloys(headers) && /\bcr\b/i.test(english)) || /\bto follow\b|\bplanned\b/i.test(header)
     const method = isOther ? '' : detectMethod(english)
     return { header, method, detail: method && withoutMethod(english) }
   })

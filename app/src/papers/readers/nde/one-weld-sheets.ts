@@ -107,7 +107,8 @@ function conclusionIn(
   return chosenIn(text) ?? (verdictOfLine(cells) || verdictOfObservation(text, false) || said)
 }
 
-const CONCLUSION = /^(?:\p{L}+ ){0,3}(?:result|conclusion|disposition|judge?ment|evaluation|verdict)\b\D{0,20}$/iu
+const CONCLUSION =
+  /^(?:\p{L}+ ){0,3}(?:result|conclusion|disposition|judge?ment|evaluation|verdict|sentence)\b\D{0,20}$/iu
 
 /** What is ticked among printed results; nothing where there are none to be ticked. */
 function chosenIn(text: string): Verdict | undefined {

@@ -5,7 +5,7 @@ import type { Finding } from './findings.ts'
 import { type KnownWeld, weldFinder } from './known-welds.ts'
 import { drawingsOfLines, type Page } from './page-verdicts.ts'
 import { placeReader } from './places.ts'
-import { hasResults, resultColumns } from './result-columns.ts'
+import { hasResults, resultColumns, weldColumn } from './result-columns.ts'
 import { tickOrCross } from './ticks.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
@@ -28,7 +28,11 @@ export function resultsAcross(
         ? { cell, finding: { token: cell.s, weld, verdict: '' as const, isListed: true, line: line.text } }
         : []
     })
-    if (named.length > 1 && named.length >= cells.length - MOST_BESIDE) heads = named
+    // "No. of films   2   2   3"
+    const areOthers = new Set(named.map(({ finding }) => finding.weld)).size < named.length
+    const areNumbers =
+      named.length > 0 && named.every(({ cell }) => /^\d+$/.test(cell.s)) && weldColumn([cells[0]!.s]) === -1
+    if (named.length > 1 && named.length >= cells.length - MOST_BESIDE && !areOthers && !areNumbers) heads = named
     const [label, ...values] = cells
     if (!label || heads.length < 2 || !hasResults(resultColumns([label.s], -1))) continue
     const under = heads.map(({ cell, finding }) => {
