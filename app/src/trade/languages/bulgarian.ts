@@ -19,6 +19,7 @@ export const BULGARIAN: Language = {
     remarks: 'забележка, забележки',
   },
   reports: {
+    'other welds': '(останалите|другите) (заваръчни )?(шевове|съединения)',
     client: 'възложител, клиент, поръчител',
     criteria: 'критерий',
     level: 'ниво',

@@ -62,6 +62,8 @@ export const CZECH: Language = {
     none: 'bez, žádné',
   },
   reports: {
+    'other welds':
+      '(ostatní|zbývající|ostatných|ostatné) (zkoušené |kontrolované )?(svary|svarové spoje|spoje|zvary|svarech)',
     'not required': 'nepožadov(áno|án), nevyžadov(áno|án)',
     'all welds': 'všechny( uvedené| kontrolované| zkoušené)? svary, všetky( uvedené| kontrolované)? zvary',
     result:

@@ -44,6 +44,7 @@ export const DUTCH: Language = {
     PWHT: 'warmtebehandeling( na het lassen)?',
   },
   reports: {
+    'other welds': '(andere|overige|resterende) (onderzochte )?(lassen|naden|verbindingen)',
     'not required': 'niet (vereist|gevraagd|van toepassing)',
     'all welds': 'alle( onderzochte| vermelde)? lassen',
     examiner: 'onderzoeker, inspecteur, gekeurd door, uitgevoerd door, onderzocht door',
@@ -51,7 +52,7 @@ export const DUTCH: Language = {
     result: 'uitslag, besluit, oordeel, evaluatie, eindoordeel, conclusie, eindbeoordeling, beoord.',
     indication:
       'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden, (las)?fouten, onvolkomenheden, gebreken',
-    'no indications': 'geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
+    'no indications': 'vrij van (indicaties|fouten), geen ontoelaatbare indicaties, geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
     client: 'opdrachtgever, klant, afnemer',
     level: 'niveau',
     film: 'opname',

@@ -50,6 +50,7 @@ export const FINNISH: Language = {
     PWHT: 'lämpökäsittely-, jännitystenpoistohehkutus, hehkutus-',
   },
   reports: {
+    'other welds': '(muut|muissa|loput) (tarkastetut )?(hitsit|hitseissä|saumat)',
     'all welds': 'kaikki( tarkastetut)? hitsit',
     result: 'arvostelu, arviointi, arvio, päätös, hyväksyntä, (tarkastus|loppu)tulos, tulokset, tulkinta, johtopäätös',
     indication:

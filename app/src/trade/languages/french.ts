@@ -82,6 +82,8 @@ export const FRENCH: Language = {
     load: 'charge de rupture',
   },
   reports: {
+    'other welds':
+      'autres (soudures|joints), (soudures|joints) restant(e)?s, reste des (soudures|joints)',
     'not required': 'non (requis|demandé|exigé|applicable)(e)?, sans objet',
     'all welds': 'toutes les soudures( examinées| contrôlées)?',
     technician: 'technicien',
@@ -93,7 +95,7 @@ export const FRENCH: Language = {
     result: 'jugement, appréciation, acceptation, sanction, c/nc, c / nc, conf./nc, conf. / nc',
     indication: 'défaut(s)?, indication(s)? relevée(s)?, anomalie(s)?, constatation(s)?',
     'no indications':
-      "R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant, exempt(e)?(s)? de défaut(s)?, pas (de défaut|d'indication)",
+      "(exempte|exemptes|exempts) d.indication(s)?, R.A.S., RAS, rien à signaler, aucun(e)? (défaut|indication|anomalie), sans (défaut|indication|anomalie), absence (de défaut|d'indication), néant, exempt(e)?(s)? de défaut(s)?, pas (de défaut|d'indication)",
     examiner: '(contrôlé|examiné|réalisé) par, examinateur',
     'approved by': '(approuvé|vérifié) par',
     client: "client, donneur d'ordre, demandeur",

@@ -105,6 +105,8 @@ export const GERMAN: Language = {
     load: 'höchstkraft, bruchlast',
   },
   reports: {
+    'other welds':
+      '(übrige(n)?|restliche(n)?|andere(n)?|weitere(n)?|sonstige(n)?) (geprüfte(n)? )?(nähte|schweißnähte|verbindungen|stöße)',
     'not required': 'nicht (erforderlich|gefordert|anwendbar|zutreffend), entfällt',
     'all welds': '(alle|sämtliche)( geprüften| aufgeführten)? (nähte|schweißnähte)',
     'test report': 'prüfbericht, prüfprotokoll',
@@ -114,7 +116,7 @@ export const GERMAN: Language = {
     level: 'stufe',
     criteria: 'bewertung nach, bewertungsgruppe, zulässigkeit(sgrenze)?',
     'no indications':
-      'ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B., keine (bewertungspflichtigen|registrierpflichtigen|relevanten|unzulässigen) (anzeigen|fehler|unregelmäßigkeiten), keine auffälligkeiten',
+      'frei von (anzeigen|fehlern|unzulässigen anzeigen), ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B., keine (bewertungspflichtigen|registrierpflichtigen|relevanten|unzulässigen) (anzeigen|fehler|unregelmäßigkeiten), keine auffälligkeiten',
     indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?, fehler, fehlerart(en)?, fehlerbeschreibung',
     yes: 'ja',
     result:

@@ -55,6 +55,7 @@ export const HUNGARIAN: Language = {
     none: 'nincs',
   },
   reports: {
+    'other welds': '(többi|egyéb) (vizsgált )?(varrat|varratok|hegesztés)',
     'all welds': '(valamennyi|minden)( vizsgált)? varrat',
     result: 'besorolás, döntés, vélemény, vizsgálat eredménye, eredmények, megfelelőség, minősítése',
     indication: 'eltérés(ek)?, hiba, hibák, jelzés(ek)?, indikáció(k)?, hibajelzés',

@@ -73,6 +73,8 @@ export const ITALIAN: Language = {
     load: 'carico',
   },
   reports: {
+    'other welds':
+      '(altre|restanti|rimanenti) (saldature|giunzioni), (altri|restanti|rimanenti) giunti',
     'not required': 'non (richiesto|applicabile)',
     'all welds': 'tutte le saldature( esaminate| controllate)?, tutti i giunti( esaminati| controllati)?',
     technician: 'tecnico',
@@ -85,7 +87,7 @@ export const ITALIAN: Language = {
     result: 'valutazione, accettabilità, conclusioni, conclusione, accettazione, risultati, responso, giudizio finale',
     indication: 'indicazion(e|i), difett(o|i), difettosità, imperfezion(e|i), discontinuità',
     'no indications':
-      'nessun(a)? (indicazione|difetto), (assenza|esente) (di|da) (indicazioni|difetti), senza (indicazioni|difetti), esente, assenti, nulla da segnalare, nessuna discontinuità',
+      '(prive|privi|esenti) (di|da) (indicazioni|difetti), nessun(a)? (indicazione|difetto), (assenza|esente) (di|da) (indicazioni|difetti), senza (indicazioni|difetti), esente, assenti, nulla da segnalare, nessuna discontinuità',
     examiner: 'eseguito da, esaminatore, esecutore',
     'approved by': 'approvato da',
     'prepared by': 'redatto da',

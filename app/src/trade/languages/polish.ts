@@ -83,6 +83,8 @@ export const POLISH: Language = {
     load: 'siła',
   },
   reports: {
+    'other welds':
+      '(pozostałe|inne|pozostałych) (badane |zbadane )?(spoiny|złącza|złączach|spoinach|styki)',
     'not required': 'nie (wymagan(e|y|a)|dotyczy)',
     'all welds': 'wszystkie( badane| wymienione)? (złącza|spoiny)',
     level: 'poziom',
@@ -90,7 +92,7 @@ export const POLISH: Language = {
     result: 'kwalifikacja, orzeczenie, decyzja, wnioski, ocena końcowa, wyniki, klasyfikacja, wniosek, wynik badania',
     indication: 'wskazani(e|a), niezgodnoś(ć|ci), wad(a|y), opis wad',
     'no indications':
-      '(brak|bez) (wskazań|wad|niezgodności), nie (stwierdzono|wykryto)( wad| niezgodności| wskazań)?, bez uwag',
+      '(wolne|wolny) od (wskazań|wad|niezgodności), (brak|bez) (wskazań|wad|niezgodności), nie (stwierdzono|wykryto)( wad| niezgodności| wskazań)?, bez uwag',
     examiner: 'badanie wykonał, badający, badał, badanie przeprowadził, kontroler',
     client: 'zamawiający, zleceniodawca, klient',
     film: '# (radiogramu|zdjęcia), radiogram, zdjęcie',

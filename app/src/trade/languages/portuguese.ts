@@ -77,6 +77,8 @@ export const PORTUGUESE: Language = {
     load: 'carga',
   },
   reports: {
+    'other welds':
+      '(demais|outras|restantes) (soldas|juntas|soldaduras), (soldas|juntas|soldaduras) restantes',
     'not required': 'não (exigid|requerid|solicitad)(o|a), não aplicável, não se aplica',
     'all welds': 'todas as (soldas|juntas|soldaduras)( examinadas| ensaiadas| inspecionadas)?',
     technician: 'técnico',
@@ -89,7 +91,7 @@ export const PORTUGUESE: Language = {
     result: 'avaliação, parecer, julgamento, conclusão, veredito, aceitação, decisão, apreciação',
     indication: 'indicação, indicações, descontinuidade(s)?, defeito(s)?, imperfeiç(ão|ões), anomalia(s)?',
     'no indications':
-      'sem (indicações|descontinuidades|defeitos)( relevantes)?, isent(o|a|os|as)( de defeitos)?, sem (indicação|defeito|descontinuidade), ausência de (indicações|defeitos|descontinuidades), nada a assinalar',
+      '(isentas|isentos|livres) de (indicações|descontinuidades), sem (indicações|descontinuidades|defeitos)( relevantes)?, isent(o|a|os|as)( de defeitos)?, sem (indicação|defeito|descontinuidade), ausência de (indicações|defeitos|descontinuidades), nada a assinalar',
     examiner: 'executado por, realizado por, examinador, inspecionado por',
     'approved by': 'aprovado por',
     'prepared by': 'elaborado por',

@@ -50,6 +50,7 @@ export const ROMANIAN: Language = {
     none: 'fără',
   },
   reports: {
+    'other welds': '(celelalte|restul) (îmbinări|îmbinărilor|suduri|sudurilor|cordoane)',
     'all welds': 'toate (sudurile|îmbinările)( examinate| verificate)?',
     result: 'apreciere, evaluare, calificativ, concluzie, concluzii, decizie, rezultate, aprecierea',
     indication: 'indicați(e|i), defect(e)? constatat(e)?, imperfecțiun(e|i), neconformități',

@@ -72,13 +72,15 @@ export const SCANDINAVIAN: Language = {
     none: 'ingen',
   },
   reports: {
+    'other welds':
+      '(øvrige|andre|resterende) (kontrollerte |undersøkte |prøvede |undersøgte )?(sveiser|sveisene|svejsninger|sømme), (övriga|andra|resterande) (kontrollerade |provade )?(svetsar|fogar)',
     'all welds': '(samtliga|alla)( kontrollerade)? svetsar, alle( kontrollerte)? (sveiser|svejsninger|svejsesømme)',
     result:
       'utlåtande, konklusjon, konklusion, utvärdering, evaluering, omdöme, slutsats, godkendelse, godkjenning, bedömn., vurd., slutbedömning',
     indication:
       'indikation(er)?, indikasjon(er)?, fejl(type)?, feil(type)?, feltyp, fel, felbeskrivning, fejlbeskrivelse, avvik(else|elser)?, afvigelse(r)?, defekter, diskontinuitet(er)?',
     'no indications':
-      '(ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga, (utan|uden) (indikation|indikationer|defekter), uten indikasjoner, uden (anmærkninger|bemærkninger), felfri(a)?, feilfri, fejlfri, inget att anmärka',
+      'fri for (indikasjoner|indikationer|feil|fejl), (ingen|inga) (indikationer|indikasjoner|fejl|feil|fel|anmerkning|anmerkninger|anmärkning|anmärkningar|defekter), (utan|uten|uden) (anmärkning|anmerkning|anm.|feil|fejl|fel), ingen, inga, (utan|uden) (indikation|indikationer|defekter), uten indikasjoner, uden (anmærkninger|bemærkninger), felfri(a)?, feilfri, fejlfri, inget att anmärka',
     operator: 'operatør, operatör',
     examiner:
       'kontrollant, kontrollør, kontrollör, utført av, utfört av, udført af, provat av, provare, provningen utförd av, inspektør, prøvet (av|af)',

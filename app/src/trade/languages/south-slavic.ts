@@ -23,6 +23,7 @@ export const SOUTH_SLAVIC: Language = {
     remarks: 'napomena, napomene, opomba, opombe',
   },
   reports: {
+    'other welds': '(ostali|preostali|ostale) (zavari|spojevi|zvari)',
     'all welds': 'svi( ispitani| pregledani)? zavari',
     client: 'naručitelj, naručilac, naročnik, kup(a|e)c',
     examiner: 'ispitao, ispitivač, preskusil, kontrolor, ispitivanje izvršio, preskuševalec',

@@ -90,6 +90,8 @@ export const SPANISH: Language = {
     load: 'carga',
   },
   reports: {
+    'other welds':
+      '(demás|otras|restantes) (soldaduras|juntas|uniones|costuras), resto de (las )?(soldaduras|juntas|uniones|costuras), (soldaduras|juntas) restantes',
     'not required': 'no (exigid|requerid|solicitad)(o|a), no aplicable, no aplica',
     weld: 'sold.',
     'all welds': 'todas las (soldaduras|juntas|uniones)( examinadas| ensayadas| inspeccionadas)?',
@@ -102,7 +104,7 @@ export const SPANISH: Language = {
     result: 'calif., calificación, evaluación, valoración, veredicto, aceptación, disposición, apreciación, juicio',
     indication: 'indicación, indicaciones, discontinuidad(es)?, defecto(s)?, imperfecci(ón|ones), hallazgo(s)?',
     'no indications':
-      'sin (indicaciones|indicación|defectos|discontinuidades)( (relevantes|registrables))?, no (se )?(observan|observaron|detectan|detectaron|encontraron) (indicaciones|defectos|discontinuidades), (libre|exent(o|a)) de (indicaciones|defectos|discontinuidades), sin novedad',
+      '(exenta|exentas|exentos|libre|libres) de (indicaciones|defectos)( registrables| rechazables)?, sin (indicaciones|indicación|defectos|discontinuidades)( (relevantes|registrables))?, no (se )?(observan|observaron|detectan|detectaron|encontraron) (indicaciones|defectos|discontinuidades), (libre|exent(o|a)) de (indicaciones|defectos|discontinuidades), sin novedad',
     examiner: '(realizado|ejecutado|inspeccionado|examinado) por',
     'approved by': 'aprobado por',
     'prepared by': 'elaboró, elaborado por',

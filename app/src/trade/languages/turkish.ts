@@ -66,11 +66,12 @@ export const TURKISH: Language = {
     none: 'yok',
   },
   reports: {
+    'other welds': '(diğer|kalan) (muayene edilen )?(kaynaklar|kaynaklarda|kaynakların|dikişler)',
     'all welds': '(tüm|bütün)( muayene edilen)? kaynaklar',
     result: 'karar, netice, kabul/re(d|t), kabul / re(d|t), k/r, sonuçlar, (muayene|test) sonucu',
     indication: 'hata, süreksizlik, belirti, endikasyon, hatalar, süreksizlikler, bulgu(lar)?, belirtiler',
     'no indications':
-      '(hata|süreksizlik|belirti|endikasyon) yok, hatasız, (hata|süreksizlik|belirti|bulgu) (tespit edilmedi|bulunmadı), bulgu yok, (hataya|süreksizliğe) rastlanmadı',
+      '(kaydedilebilir )?(süreksizlik|hata|belirti) yoktur, (hata|süreksizlik|belirti|endikasyon) yok, hatasız, (hata|süreksizlik|belirti|bulgu) (tespit edilmedi|bulunmadı), bulgu yok, (hataya|süreksizliğe) rastlanmadı',
     examiner: 'muayene eden, testi yapan, muayeneyi yapan, kontrol eden, uygulayan',
     client: 'müşteri, işveren, müşteri adı',
     level: 'seviye',

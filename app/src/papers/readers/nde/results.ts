@@ -71,6 +71,7 @@ const OTHER_WORDS: [RegExp, string][] = [
     /(?<!not )\bfree (?:of|from) (?:any )?(?:\w+ ){0,2}(?:indications?|defects?|discontinuities|imperfections?|flaws?)\b(?! ?[:?])/gi,
     'NRI',
   ],
+  [/\bno rej\.? ?(?:ind|def|disc)\w*/gi, 'NRI'],
   [/\bo\. ?k\b\.?/gi, 'OK'],
   [/\b(?:un|non)-? ?(?=acc|sat)/gi, 'not '],
   [
@@ -84,8 +85,9 @@ const OTHER_WORDS: [RegExp, string][] = [
   // In China, and elsewhere of a welder
   [/(?<=\b(?:weld|joint|seam)s? (?:is|are|was|were) )(?:un|not )qualified\b/gi, 'rejected'],
   [/(?<=\b(?:weld|joint|seam)s? (?:is|are|was|were) )qualified\b/gi, 'accepted'],
+  [/(?<=\b(?:is|are|was|were|found) )sound\b/gi, 'accepted'],
   [
-    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?|spec(?:s|ification)?))\b/gi,
+    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets? (?:the )?(?:(?:above|applicable) )?(?:req|spec|acc|code|crit|standard|limit)\w*|within (?:the )?(?:limits?|tolerances?|spec(?:s|ification)?))\b/gi,
     'Accept',
   ],
 ]

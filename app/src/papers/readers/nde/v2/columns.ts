@@ -1,0 +1,52 @@
+// What the headings of a table of results say of its columns.
+import { withoutAccents } from '../../../../base/kernel/common/text.ts'
+
+/** `accept`, `reject` and `retake` are ticked; `result` holds one in words; `seen` what was found, or a remark. */
+export type Kind = 'accept' | 'reject' | 'retake' | 'result' | 'status' | 'seen' | 'stage' | 'other' | 'never'
+
+export interface Heading {
+  kind: Kind
+  /** Of the examination before a repair, or of another report */
+  isEarlier: boolean
+  /** Of the weld, where others are of its films */
+  isFinal: boolean
+}
+
+const EARLIER = /\b(?:previous|prev|earlier|initial|original|orig|first|1st|last report|before repair|antecedent\w*|anterior)\b/i
+const FINAL = /\b(?:final|overall|present|joint|weld|seam)\b/i
+const OF_FILM = /\b(?:film|view|shot|exposure)\b/i
+
+const KINDS: [Kind, RegExp][] = [
+  ['never', /\b(?:welders?|stamp|size|dia(?:meter)?|thk|thick\w*|sch(?:edule)?|material|heat|wps|procedure|date|time|density|iqi|wire|sensitivity|penetrameter|report|drawing|sheet|spool|film (?:no|size|type|id\w*|loc\w*|nr)|length|location|position|process|level|by|surface|fit-?up|criteria|standard|code used|signature)\b\.?$/i],
+  ['retake', /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test|new film)\b/i],
+  ['result', /=\s*(?:acc|rej)|^results?\b(?! ?\/ ?remark)|^(?:res|decision|disposition|disp|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|grade|acceptance|opinion|final|sts|status|code)\.?$/i],
+  ['result', /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i],
+  ['status', /\b(?:status|action|qualif\w*|class\w*|rating|code|sts)\b\.?$/i],
+  ['seen', /remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i],
+]
+const REJECT =
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|(?:dis|not )approved|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut(?:[ -]?out)?|c\/?o|unacceptable|ref)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl?|sat|ok|meet)\w*\.?$/i
+const ACCEPT =
+  /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|approved|qualified|acc?ptd?|sat|satisfactory|pass|passed|ok|good|conform\w*|compl?(?:y|ies|iant)?)\.?$/i
+
+/** `label` without the name of its group, `group`: that name. */
+export function headingOf(label: string, group = ''): Heading {
+  const [own, over] = [label, group].map(text => withoutAccents(text).replace(/[?:*]/g, '').trim()) as [string, string]
+  const whole = `${over} ${own}`
+  // "Final   Y = acc. N = rej."
+  const tick = /=/.test(own) ? undefined : tickOf(own)
+  const kind = tick ?? KINDS.find(([, words]) => words.test(own))?.[0] ?? (KINDS.find(([, words]) => words.test(whole.trim()))?.[0] || 'other')
+  return {
+    kind: kind === 'accept' && /fit-?up|before weld|iqi|density|film|surface/i.test(whole) ? 'other' : kind,
+    isEarlier: EARLIER.test(whole) && !/\bfinal|present\b/i.test(own),
+    isFinal: FINAL.test(whole) && !OF_FILM.test(own),
+  }
+}
+
+/** "Conforme / Acceptable" says one thing twice, "Accept / Reject" two. */
+function tickOf(label: string): 'accept' | 'reject' | undefined {
+  const said = new Set(
+    label.split(/ ?\/ ?(?!o\b)/i).map(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : undefined)),
+  )
+  return said.size === 1 ? [...said][0] : undefined
+}

@@ -1,0 +1,57 @@
+// Reads what a line concludes: a ticked choice, "Result: ☒ Accepted ☐ Rejected", or a word behind its label.
+import { withBoxes } from '../choices.ts'
+import { resultInWords } from '../results.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
+
+const LABEL =
+  /^(?:\W*(?:final|overall|test|exam\w*|inspection|film|weld|joint|ndt|nde|report|general) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusions?|assessment|judge?ment|decision|accept\w* ?\/ ?(?:not |un)?(?:acc|rej)\w*|status|requirements?|opinion|qualification)\b(?: (?:of|de|des|der) [^:]{1,20})?\W*$/i
+
+/** "Surface condition: ☒ Acceptable", "☒ Original ☐ Repair" */
+const OF_OTHERS =
+  /\b(?:surface|film quality|density|iqi|calibration|fit-?up|equipment|temperature|condition|stage|technique|light|couplant|demagn\w*|chart|photo\w*|sketch|before|after pwht|magneti[sz]\w*)\b/i
+const OF_STAGE = /[☒☐] ?(?:original|orig|initial|new|first|re-?take|repair no\.? ?\d|r ?[12])\b/i
+
+/** In English; a wide gap parts the cells. */
+export function conclusionIn(text: string, above = ''): Verdict {
+  const boxed = withBoxes(text)
+  if (/[☒☐]/.test(boxed)) return chosenIn(boxed)
+  const cells = text.split(/\s{3,}/)
+  for (const [at, cell] of cells.entries()) {
+    const [label = '', value = ''] = /^([^:]{3,60}?) ?: ?(.*)$/.exec(cell)?.slice(1) ?? [cell, '']
+    if (!LABEL.test(label)) continue
+    const said = value || cells[at + 1] || ''
+    const verdicts = [said.length < 80 ? verdictOf(said) : '', resultInWords(said.split(/\. /)[0])]
+    const verdict = verdicts.find(one => /Accept|Reject|Retake/.test(one))
+    if (verdict) return verdict
+  }
+  const isAlone = cells.length === 1 && text.length < 40
+  if (isAlone && LABEL.test(above.trim())) return decided(verdictOf(text))
+  return isAlone && /^\W*(?:(?:not |un)?accept(?:ed|able)?|rejected?)\W*$/i.test(text) ? decided(verdictOf(text)) : ''
+}
+
+const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
+
+function chosenIn(boxed: string): Verdict {
+  const [asked = ''] = boxed.split(/[☒☐]/)
+  if (OF_STAGE.test(boxed) || OF_OTHERS.test(asked)) return ''
+  const isBehind = /[☒☐]\W*$/.test(boxed) && !/^\W*[☒☐]/.test(boxed)
+  const choices = Array.from(
+    boxed.matchAll(isBehind ? /(?<said>[^☒☐]+)(?<box>[☒☐])/g : /(?<box>[☒☐])(?<said>[^☒☐]*)/g),
+    ({ groups }) => ({ isTicked: groups!.box === '☒', said: groups!.said!.trim().split(/ {3,}/)[0]!.split(':').at(-1)!.trim() }),
+  )
+  const isAnswer = choices.some(({ said }) => /^yes\b/i.test(said)) && resultInWords(asked) === 'Accept'
+  if (isAnswer) {
+    const [yes, no] = [/^yes\b/i, /^no\b/i].map(word => choices.some(({ isTicked, said }) => isTicked && word.test(said)))
+    return yes === no ? '' : yes ? 'Accept' : 'Reject'
+  }
+  const areResults = choices.some(({ said }) => /Accept|Reject/.test(decided(verdictOf(said))) && said.length < 40)
+  const ticked = choices.filter(({ isTicked }) => isTicked).map(({ said }) => decided(verdictOf(said)))
+  return areResults && ticked.length === 1 ? ticked[0]! : ''
+}
+
+/** This is the examination of a repair. */
+export const isOfRepair = (text: string): boolean => {
+  const boxed = withBoxes(text)
+  if (/[☒☐]/.test(boxed)) return /☒ ?(?:after repair|repair(?: weld)?(?: ?(?:no|#|R)?\.? ?\d)?|R ?[1-3])\b/i.test(boxed) && /☐/.test(boxed)
+  return /\b(?:re-?examination|re-?test|re-?inspection) (?:of|after) (?:the )?repair|\bafter repair\b(?! (?:to be|must))|\brepaired area\b|\bR1\b|\b(?:first|1st|second|2nd) repair\b/i.test(text)
+}

@@ -1,0 +1,71 @@
+// Finds what a report says that its codes mean: "1 = accepted, 2 = repair", "A akceptowany / accepted", "○ Accepted".
+import { wordsInEnglish } from '../other-languages.ts'
+import { resultInWords } from '../results.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
+
+export type Legend = ReadonlyMap<string, Verdict>
+
+const SIGN = '[○◯×△✓✗✔✘●+–-]'
+const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
+/** A code with its mark, "A =", "A:", "A –", or a sign alone */
+const BEGINS = new RegExp(
+  String.raw`(?<![\p{L}\d./-])(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
+  'giu',
+)
+
+interface Definition {
+  code: string
+  verdict: Verdict
+  isMarked: boolean
+}
+
+/** By code as printed; those of defects have no meaning here. */
+export function legendIn(lines: readonly string[]): Legend {
+  const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line)])
+  const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
+  const isList = says('Accept') && (says('Reject') || says('Retake'))
+  const legend = new Map<string, Verdict>()
+  for (const { code, verdict, isMarked } of all) {
+    if (!isMarked && !isList) continue
+    const before = legend.get(code)
+    legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
+  }
+  return legend
+}
+
+function definitionsIn(line: string): Definition[] {
+  const begins = Array.from(line.matchAll(BEGINS))
+  return begins.flatMap((found, at) => {
+    const code = found[1] ?? found[3] ?? ''
+    const meaning = line.slice(found.index + found[0].length, begins[at + 1]?.index).split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. /u)[0]!
+    const verdict = meaningOf(meaning)
+    const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? code.split('/') : [code]
+    return verdict === undefined ? [] : codes.map(code => ({ code, verdict, isMarked: found[2] === '=' }))
+  })
+}
+
+/** "A akceptowany   N nieakceptowany", "1 Accepted" */
+const listed = (line: string): Definition[] =>
+  line.split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u).flatMap(part => {
+    const [, code = '', said = ''] = /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,50})$/u.exec(part.trim()) ?? []
+    const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
+    return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
+  })
+
+/** Nothing where it explains something else, as a defect. */
+function meaningOf(written: string): Verdict | undefined {
+  const meaning = wordsInEnglish(written.trim())
+  if (!meaning || meaning.length > 100) return undefined
+  if (NOT_EXAMINED.test(meaning)) return ''
+  if (OF_REPAIR.test(meaning) && !/\baccept/i.test(meaning)) return undefined
+  const said = resultInWords(meaning)
+  if (RETAKE.test(meaning) && !/\b(?:to be|re)-?(?:weld|repair)/i.test(meaning)) return 'Retake'
+  if (said) return said
+  const verdict = verdictOf(meaning.split(/ ?[/,] ?/).at(-1))
+  return verdict === 'Unclear' || verdict === '' ? undefined : verdict
+}
+
+const NOT_EXAMINED = /\bnot (?:examined|tested|inspected|required|applicable|welded)\b|\bno access\b|\bdoes not exist\b|\bpending\b/i
+/** "R1 = shot after the first repair" is no result. */
+const OF_REPAIR = /\b(?:after|first|1st|second|2nd)\b.*\brepair/i
+const RETAKE = /\bre-?(?:sho+t|take|x-?ray|expos|repeat|radiograph)\w*|\bfilm (?:to be )?(?:repeated|re\w+|not valid|invalid)|\bno (?:judge?ment|decision)\b/i

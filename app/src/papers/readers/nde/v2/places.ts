@@ -1,0 +1,233 @@
+// Finds the drawings, sheets and spools of the weld log that a report means. Each office shortens their names in its own
+// way, "6"-CWS-0602 Sht. 1" for JFB-CWS-12-0602-SHT-001: the numbers of the line tell which it is, and all other words
+// only which of several.
+import { sheetKey } from '../../../../trade/weld-key.ts'
+import { wordsInEnglish } from '../other-languages.ts'
+import { isLineNumber, keyOf, type Word, wordsIn } from './names.ts'
+
+export interface KnownPlace {
+  weldNo?: string
+  drawing?: string
+  sheet?: string
+  spool?: string
+}
+
+/** A drawing with its sheet and spool, and the words of their names. */
+export interface Place {
+  key: string
+  drawing: string
+  words: readonly Word[]
+  keys: ReadonlySet<string>
+  /** Its number alone, wherever the log has it; empty where it tells none. */
+  sheet: string
+  spool: string
+}
+
+export interface Named {
+  places: ReadonlySet<Place>
+  /** It names a drawing, and the log has none like it. */
+  isOther: boolean
+}
+
+export interface Mention extends Named {
+  text: string
+  start: number
+  end: number
+}
+
+export interface PlaceIndex {
+  all: ReadonlySet<Place>
+  of: (weld: KnownPlace) => Place
+  /** Of a text that is about nothing else, as a cell under "Drawing". */
+  named: (text: string, sheet?: string) => Named
+  /** Of any text. */
+  mentions: (text: string) => Mention[]
+}
+
+const placeKey = ({ drawing = '', sheet, spool = '' }: KnownPlace): string =>
+  [drawing.trim().toUpperCase(), sheetKey(sheet), spool.trim().toUpperCase()].join('|')
+
+function placeOf(known: KnownPlace): Place {
+  const { drawing = '', sheet = '', spool = '' } = known
+  const { rest, sheets } = withoutSheet(drawing.replace(OF_SEVERAL, '$1'))
+  const ownSheet = sheetKey(sheet)
+  const words = [...wordsIn(rest), ...wordsIn(spool)]
+  const last = wordsIn(rest).at(-1)
+  const behind = last && !last.isSize && wordsIn(rest).length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last.raw) ? last.key : ''
+  const keys = new Set(words.map(({ key }) => key))
+  return {
+    key: placeKey(known),
+    drawing,
+    words,
+    keys,
+    sheet: /\d/.test(ownSheet) ? keyOf(/\d+/.exec(ownSheet)![0]) : ownSheet || sheets[0] || behind,
+    spool,
+  }
+}
+
+/** "P-204-1/2" */
+const OF_SEVERAL = /(?<=\d[-_ (]+)(0?\d{1,2})(?:\/| of )\d{1,2}\)?$/i
+
+const SHEET =
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
+const SHEET_TOLD = new RegExp(
+  String.raw`(?<![\p{L}\d])(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}0*(\d{1,3})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
+  'giu',
+)
+
+function withoutSheet(text: string): { rest: string; sheets: string[] } {
+  const sheets: string[] = []
+  const rest = text.replace(SHEET_TOLD, (_, first: string, second?: string) => {
+    sheets.push(first, ...(second ? [second] : []))
+    return ' '
+  })
+  return { rest, sheets }
+}
+
+/** "P-2204 sht 2, P-2205" parts into two names, "P-2204 Sht 1 & 2" is one. */
+const namesIn = (text: string): { rest: string; sheets: string[] }[] => {
+  const lists: string[] = []
+  const marked = text.replace(SHEET_TOLD, list => ` §${lists.push(list) - 1}§ `).replace(/[\s,;/(]+(?=§\d)/g, ' ')
+  return marked.split(SEVERAL).map(part => withoutSheet(part.replace(/§(\d+)§/g, (_, at) => lists[at]!)))
+}
+
+/** They say no more than that it is a drawing. */
+const OF_ANY = /^(?:ISO|ISOMETRI[CE]|DWG|DRG|DRAWING|LINE|PIP|PIPE|PIPING|NO|NR|SPOOL)$/
+
+/** Revisions, steels, schedules, and what stands in brackets behind a name */
+const NO_NAME =
+  /\brev(?:ision|isie)?\b[.: ]*[A-Z\d]{1,2}\b|\b(?:r[eé]v|ind|ed)\b\.? ?[A-Z\d]{1,2}\b|\bSCH\w*\.? ?\w+|\(?\b\d+ (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b\)?|\([A-Z]{1,4}-?\d+[^()]*\)/gi
+
+export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
+  const byKey = new Map<string, Place>()
+  for (const weld of known) {
+    const key = placeKey(weld)
+    if (!byKey.has(key)) byKey.set(key, placeOf(weld))
+  }
+  const all = new Set(byKey.values())
+  const byWord = Map.groupBy(
+    [...all].flatMap(place => Array.from(place.keys, key => ({ key, place }))),
+    ({ key }) => key,
+  )
+  const drawings = new Set(Array.from(all, ({ drawing }) => drawing)).size
+  const weights = new Map(
+    Array.from(byWord, ([key, places]) => [
+      key,
+      Math.log(1 + drawings / new Set(places.map(({ place }) => place.drawing)).size),
+    ]),
+  )
+  const weightOf = (key: string) => weights.get(key) ?? 0
+  const serviceOf = (words: readonly Word[]): string => {
+    const at = words.findIndex(isLineNumber)
+    const before = words[at - 1]
+    return before && /^\p{L}+$/u.test(before.raw) && !OF_ANY.test(before.key) ? before.key : ''
+  }
+  const services = new Set(Array.from(all, ({ words }) => serviceOf(words)).filter(Boolean))
+
+  /** How well the words of a report fit a place; nothing where they contradict it. */
+  function fit(words: readonly Word[], sheets: readonly string[], place: Place): number | undefined {
+    const left = [...place.words]
+    const take = ({ key, raw }: Word) => {
+      const at = left.findIndex(word => word.raw === raw)
+      const found = at === -1 ? left.findIndex(word => word.key === key) : at
+      return found !== -1 && left.splice(found, 1).length > 0
+    }
+    const matched = words.filter(take)
+    const others = words.filter(word => !matched.includes(word))
+    const isTelling = words.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
+    const isOther = (word: Word) => isLineNumber(word) && left.some(one => isLineNumber(one) && one.raw.length === word.raw.length)
+    if (others.some(isOther)) return undefined
+    const [last] = others
+    const isSheet = others.length === 1 && last === words.at(-1) && words.length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last!.raw) && !last!.isSize
+    const isOnSheet = isSheet && place.sheet === last!.key
+    if (isTelling ? !matched.some(isLineNumber) : others.length > 0 && !isOnSheet) return undefined
+    if (isSheet && !isOnSheet && place.sheet && /^0/.test(last!.raw)) return undefined
+    const [service, own] = [serviceOf(words), serviceOf(place.words)]
+    if (service && own && service !== own && services.size > 1 && !place.words.some(({ key }) => key === service)) return undefined
+    if (sheets.length > 0 && place.sheet && !sheets.includes(place.sheet)) return undefined
+    return matched.reduce((sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2), isOnSheet ? 0.2 : 0)
+  }
+
+  function best(words: readonly Word[], sheets: readonly string[]): ReadonlySet<Place> {
+    const telling = words.filter(({ key }) => byWord.has(key) && !OF_ANY.test(key))
+    const [rarest = []] = telling
+      .map(({ key }) => byWord.get(key)!)
+      .toSorted((one, other) => one.length - other.length)
+    const among = words.some(isLineNumber) ? new Set(telling.flatMap(({ key }) => byWord.get(key)!.map(one => one.place))) : new Set(rarest.map(one => one.place))
+    const fits = Array.from(among, place => ({ place, fit: fit(words, sheets, place) ?? -1 }))
+    const most = Math.max(0, ...fits.map(({ fit }) => fit))
+    return new Set(fits.filter(({ fit }) => fit > 0 && fit >= most - 0.001).map(({ place }) => place))
+  }
+
+  function named(text: string, sheetBeside = ''): Named {
+    const beside = /\d+/.exec(sheetKey(sheetBeside))?.[0] ?? ''
+    const all: ReadonlySet<Place>[] = []
+    let isOther = false
+    let before: Word[] = []
+    for (const { rest, sheets } of namesIn(text.replace(NO_NAME, ' ').replace(OF_SEVERAL, '$1'))) {
+      const onSheets = sheets.length > 0 ? sheets : beside ? [keyOf(beside)] : []
+      const own = wordsIn(rest).filter(({ key }) => !OF_ANY.test(key))
+      if (!own.length) continue
+      // "HW-150-K11-004 and -005"
+      const isEnd = before.length > 0 && !own.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
+      const words = isEnd ? [...before.slice(0, -own.length), ...own] : own
+      const found = best(words, onSheets)
+      if (found.size > 0) all.push(found)
+      isOther ||= !found.size && own.some(isLineNumber)
+      if (!isEnd) before = own
+    }
+    // Of "NB318, 721-05" the second tells which of the first.
+    const narrow = all.filter(one => !all.some(other => other.size < one.size && other.isSubsetOf(one)))
+    const places = new Set(narrow.flatMap(one => [...one]))
+    return { places, isOther: isOther && !places.size }
+  }
+
+  /** The words in a row that one place has, among them its number. */
+  function mentions(text: string): Mention[] {
+    const found: Mention[] = []
+    const words = wordsIn(text)
+    if (!words.some(({ key }) => byWord.has(key))) return []
+    for (let at = 0; at < words.length; at++) {
+      if (!byWord.has(words[at]!.key) && !OF_ANY.test(words[at]!.key)) continue
+      const before = text.slice(Math.max(0, words[at]!.start - 60), words[at]!.start)
+      const isLabelled = LABEL.test(before) || LABEL.test(wordsInEnglish(before))
+      let end = at
+      let places: ReadonlySet<Place> = new Set()
+      for (let next = at + 1; next <= Math.min(words.length, at + 12); next++) {
+        if (next > at + 1 && APART.test(text.slice(words[next - 2]!.end, words[next - 1]!.start))) break
+        const own = words.slice(at, next)
+        if (!own.some(isLineNumber) && !isLabelled && own.length < 2) continue
+        const telling = own.filter(({ key, isSize }) => !OF_ANY.test(key) && !isSize)
+        const fits = best(own.filter(({ key }) => !OF_ANY.test(key)), [])
+        const isKnown = telling.every(({ key }) => [...fits].some(place => place.keys.has(key)))
+        const hasLine = telling.some(isLineNumber)
+        const isName = telling.length > 1 && isKnown && (telling.some(({ raw }) => /\p{L}/u.test(raw)) ? hasLine || telling.length > 2 : hasLine && areTogether(telling, fits))
+        const isNamed = fits.size > 0 && (isName || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
+        if (isNamed) [end, places] = [next, fits]
+      }
+      if (!places.size) continue
+      const start = words[at]!.start
+      const behind = [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
+      const stop = words[end - 1]!.end + behind.length
+      found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
+      while (at + 1 < words.length && words[at + 1]!.start < stop) at++
+    }
+    return found
+  }
+
+  return { all, of: weld => byKey.get(placeKey(weld))!, named, mentions }
+}
+
+/** "20417-03" of KS-20417-03, but no day and no length */
+const areTogether = (words: readonly Word[], places: ReadonlySet<Place>): boolean => {
+  const said = words.map(({ raw }) => raw).join('-')
+  return places.values().some(place => `-${place.words.map(({ raw }) => raw).join('-')}-`.includes(`-${said}-`))
+}
+
+const SEVERAL = / ?[,;&+] ?| (?:and|und|et|y|e|en|og|och|i|și|si|ve|ja|и|та) (?=.*\d)/i
+const APART = /[^\s.\-_/"”″'()]|\s{2}/
+const LABEL =
+  /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
+/** "Drawing P-204   Sheet 2", but "Sheet 2 of 2" there counts the pages. */
+const SHEET_BESIDE = new RegExp(String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`, 'iu')
+const SHEET_BEHIND = new RegExp(String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`, 'iu')

@@ -1,0 +1,64 @@
+// The rows of a table as a person reads them: what is merged over several stands in each, a ditto mark repeats what is
+// above it.
+import type { LayoutCell, LayoutLine } from '../../document.ts'
+import { fold } from '../../cell-kinds.ts'
+import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+
+export interface Row {
+  cells: string[]
+  /** Those that are merged over several rows */
+  isShared: boolean[]
+  line: LayoutLine
+}
+
+export function rowsOf(table: LayoutTable): Row[] {
+  const grid = table.cols[0]?.drawn?.table
+  const rows = grid === undefined ? plainRows(table) : (drawnRows(table, grid) ?? plainRows(table))
+  return withoutDittos(rows)
+}
+
+const plainRows = ({ rows, lines }: LayoutTable): Row[] =>
+  rows.map((cells, at) => ({ cells: [...cells], isShared: cells.map(() => false), line: lines[at]! }))
+
+/** By the lines between them; nothing where these do not tell all rows apart. */
+function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
+  const all = table.lines.flatMap(line =>
+    cellsOf(line).flatMap(cell => (cell.grid?.table === grid ? [{ cell, line, at: columnOf(cell, table), rows: cell.grid.rows }] : [])),
+  )
+  // Headings and notes between the rows may stand in no cell.
+  const inGrid = new Set(all.map(({ line }) => line))
+  if (table.lines.some(line => !inGrid.has(line)) || all.some(({ at }) => at === -1)) return undefined
+  const starts = [...new Set(all.filter(({ rows }) => rows[0] === rows[1]).map(({ rows }) => rows[0]))].sort((a, b) => a - b)
+  return starts.map(row => {
+    const own = all.filter(({ rows: [first, last] }) => first <= row && last >= row)
+    const inColumn = (at: number) => own.filter(one => one.at === at)
+    return {
+      cells: table.cols.map((_, at) => inColumn(at).map(({ cell }) => cell.s).join(' ')),
+      isShared: table.cols.map((_, at) => inColumn(at).some(({ rows }) => rows[0] < rows[1])),
+      line: own.find(({ rows }) => rows[0] === rows[1])!.line,
+    }
+  })
+}
+
+const columnOf = ({ grid }: LayoutCell, { cols }: LayoutTable): number =>
+  cols.findIndex(({ drawn }) => drawn && drawn.columns[0] <= grid!.columns[0] && drawn.columns[1] >= grid!.columns[0])
+
+/** Also "–"–", "—„—" and "-do- Sh. 2" */
+const DITTO = /^(?:[-–—. ]*(?:["”″“„〃々»«]|''|,,)[-–—. ]*|[-–— ]*(?:do|ditto|[ií]dem|id|dto|same|as above|同上)\b\.?[-–— ]*)$/i
+const BEGINS_SO = /^(?:["”″“„〃] ?|[-–—] ?do\.? ?[-–—]|(?:ditto|dto)\b\W*)\s*(?=\S)/i
+
+function withoutDittos(rows: readonly Row[]): Row[] {
+  let above: string[] = []
+  return rows.map(row => {
+    const cells = row.cells.map((cell, at) => {
+      const [text, before] = [fold(cell), above[at] ?? '']
+      if (DITTO.test(text)) return before
+      // "-002" below "1-MS-1012-001"
+      if (/^-\d{2,3}$/.test(text) && /-\d+$/.test(before)) return before.replace(/-\d+$/, text)
+      const rest = text.replace(BEGINS_SO, '')
+      return rest === text || !before ? text : `${before.split(' ')[0]} ${rest}`
+    })
+    above = cells.map((cell, at) => cell || (above[at] ?? ''))
+    return { ...row, cells }
+  })
+}

@@ -1,0 +1,19 @@
+// What a sentence says of its weld. A repair that was made, an earlier reject and a rule for any weld say nothing of it.
+import { resultInWords } from '../results.ts'
+import type { Verdict } from '../verdicts.ts'
+
+const RULE = /\b(?:shall (?:be (?!repair))|if|may be|should|when|whichever|unless|a weld|any)\b/i
+const EARLIER =
+  /\b(?:(?:had|has) been|was|were|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)/gi
+/** Words for a reject other than "repair" */
+const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
+const TO_REPAIR =
+  /\b(?:to be|must be|shall be|requires?|required|needs?|for|and) (?:\w+ ){0,2}(?:repair|grind|re-?weld|rework)|\brepair(?:s)? (?:required|needed|called|necessary|and|it)\b|^\W*repair\b(?! (?:of|no|area|shot))|\bre-?weld\b/i
+
+export function saidOf(text: string): Verdict {
+  const said = text.replace(EARLIER, ' ')
+  const verdict = resultInWords(said)
+  if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict
+  if (REJECTED.test(said)) return RULE.test(said) && !/\b(?:is|are|was|not acceptable)\b/i.test(said) ? '' : verdict
+  return TO_REPAIR.test(said) ? verdict : ''
+}

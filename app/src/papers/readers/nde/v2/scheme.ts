@@ -1,0 +1,129 @@
+// Finds out how a table tells the results of its welds: by ticks under "Accept" and "Reject", by words or explained
+// letters in one column. Each way that the headings allow is tried on all rows, and the one holds that gives the most
+// welds a result.
+import { standing, type Verdict, verdictOf } from '../verdicts.ts'
+import { isBlank } from '../verdicts.ts'
+import { isTick, isYes } from '../ticks.ts'
+import { type Heading, headingOf } from './columns.ts'
+
+export interface Column {
+  label: string
+  group: string
+}
+
+export interface Scheme {
+  rating: number
+  columns: ReadonlySet<number>
+  of: (cells: readonly string[]) => Verdict
+}
+
+type Legend = ReadonlyMap<string, Verdict>
+const DECIDED = /Accept|Reject|Retake/
+
+/** `groups`: the rows of each weld. Nothing where no column tells results. */
+export function schemeOf(
+  columns: readonly Column[],
+  groups: readonly (readonly (readonly string[])[])[],
+  legend: Legend,
+  weld: number,
+): Scheme | undefined {
+  const headings = columns.map(({ label, group }, at): Heading =>
+    at === weld || isStage(columns, at) ? { kind: 'never', isEarlier: false, isFinal: false } : headingOf(label, group),
+  )
+  const ways = [...ticked(columns, headings, groups.flat(), legend), ...inWords(columns, headings, groups, legend)]
+  const rated = ways
+    .map(way => {
+      const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
+      const decided = verdicts.filter(verdict => DECIDED.test(verdict)).length
+      const unclear = verdicts.filter(verdict => verdict === 'Unclear').length
+      return { ...way, coverage: (decided - unclear) / groups.length }
+    })
+    .filter(({ coverage }) => coverage >= ENOUGH)
+    .map(way => ({ ...way, rating: way.rating * way.coverage }))
+    .sort((one, other) => other.rating - one.rating)
+  return rated[0]
+}
+
+const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b/i
+
+/** "Original   Repair   Retake" tell why a film was shot. */
+export const isStage = (columns: readonly Column[], at: number): boolean => {
+  const { label, group } = columns[at]!
+  const beside = columns.slice(Math.max(0, at - 3), at + 4).filter(other => other.group === group)
+  return FIRST.test(label) || (/^(?:rep(?:air)?|re-?(?:take|shoot|test)|rtk|rs)\b/i.test(label) && beside.some(other => FIRST.test(other.label)))
+}
+
+/** Of the welds; some may not have been examined yet. */
+const ENOUGH = 0.5
+
+/** Two or more columns beside each other, one of which each row has ticked */
+function ticked(columns: readonly Column[], headings: readonly Heading[], rows: readonly (readonly string[])[], legend: Legend): Scheme[] {
+  const OF_KIND: Partial<Record<string, Verdict>> = { accept: 'Accept', reject: 'Reject', retake: 'Retake' }
+  const told = columns.map((column, at): Verdict => {
+    const explained = headings[at]!.kind === 'never' ? undefined : legend.get(column.label)
+    return explained && DECIDED.test(explained) ? explained : (OF_KIND[headings[at]!.kind] ?? '')
+  })
+  for (const at of columns.keys())
+    if (!told[at] && LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`)) [told[at], told[at + 1]] = ['Accept', 'Reject']
+  // "Vyh.   Nevyh.": beside the column that rejects stands the one that accepts.
+  for (const at of columns.keys()) {
+    const isTicked = rows.filter(cells => isTick(cells[at])).length > rows.length / 2
+    const isBeside = told[at + 1] === 'Reject' && columns[at]!.group === columns[at + 1]!.group
+    if (!told[at] && headings[at]!.kind === 'other' && isBeside && isTicked) told[at] = 'Accept'
+  }
+  return told.flatMap((verdict, first): Scheme[] => {
+    if (verdict !== 'Accept') return []
+    const isOfGroup = (at: number) => told[at] !== undefined && told[at] !== '' && columns[at]!.group === columns[first]!.group
+    let end = first
+    while (isOfGroup(end + 1) && told[end + 1] !== 'Accept') end++
+    const start = isOfGroup(first - 1) && told[first - 1] !== 'Accept' && end === first ? first - 1 : first
+    const all = Array.from({ length: end - start + 1 }, (_, at) => start + at)
+    const others = all.filter(at => at !== first)
+    const of = (cells: readonly string[]): Verdict => {
+      const marked = others.filter(at => isMarked(cells[at]))
+      const own = (cells[first] ?? '').trim()
+      if (marked.length > 0) return marked.length > 1 || isTick(own) ? 'Unclear' : told[marked[0]!]!
+      if (isTick(own) || isYes(own)) return 'Accept'
+      if (isBlank(own)) return ''
+      if (/^no?\.?$/i.test(own)) return others.length > 0 ? '' : 'Reject'
+      return others.length > 0 && own.length < 4 ? 'Accept' : verdictOf(own, legend)
+    }
+    return [{ rating: others.length > 0 ? 1.1 : 0.7, columns: new Set(all), of }]
+  })
+}
+
+/** Not "none" or "no" */
+const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\.?$/i.test(cell.trim())
+
+/** "Da / Yes" */
+const letter = (column?: Column): string =>
+  (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
+const LETTERS = new Set(
+  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n'.split(','),
+)
+/** One column that holds words, or letters that the report explains */
+function inWords(
+  columns: readonly Column[],
+  headings: readonly Heading[],
+  groups: readonly (readonly (readonly string[])[])[],
+  legend: Legend,
+): Scheme[] {
+  return columns.flatMap((_, at): Scheme[] => {
+    const { kind, isEarlier, isFinal } = headings[at]!
+    const rating = { accept: 0.6, reject: 0, retake: 0, result: 1, status: 0.9, seen: 0.5, stage: 0, other: 0.45, never: 0 }[kind]
+    if (!rating) return []
+    const cells = groups.flat().flatMap(row => row[at] || [])
+    // A letter tells a result under a heading of results, or where the report says what it means.
+    const isSure = kind === 'result' || kind === 'status'
+    const codes = cells.filter(cell => legend.has(cell))
+    const isExplained = codes.length > 0.8 * cells.length && codes.some(cell => DECIDED.test(legend.get(cell)!))
+    const of = (row: readonly string[]): Verdict => {
+      const cell = row[at] ?? ''
+      if (cell === '') return legend.get('') ?? ''
+      if (!isSure && cell.length < 3 && !legend.has(cell)) return ''
+      const verdict = verdictOf(cell, legend)
+      return verdict === 'Unclear' && !isSure ? '' : verdict
+    }
+    return [{ rating: (rating + (isExplained && !isSure ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), of }]
+  })
+}

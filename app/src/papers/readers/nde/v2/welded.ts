@@ -1,0 +1,236 @@
+// Finds the tables that list welds, and reads what each of their rows says: its welds, where they are, and their result.
+import type { LayoutLine, PageLayout } from '../../document.ts'
+import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import { type Finding, headsSignatures, isFooter, isLegend } from '../findings.ts'
+import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
+import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
+import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-columns.ts'
+import { resultInWords } from '../results.ts'
+import { isTick } from '../ticks.ts'
+import { standing, type Verdict, verdictOf } from '../verdicts.ts'
+import { weldsOfCell } from '../weld-cell.ts'
+import { weldsAmongWords } from '../welds-among-words.ts'
+import { headingOf } from './columns.ts'
+import type { PlaceIndex } from './places.ts'
+import { type Row, rowsOf } from './rows.ts'
+import { type Column, isStage, schemeOf } from './scheme.ts'
+import { isRepair, type KnownWeld, type Named } from './welds.ts'
+
+/** What a row says of one weld. */
+export interface Said extends Named {
+  verdict: Verdict
+  view: string
+  line: string
+  /** Of the table */
+  hasResults: boolean
+  /** How surely its columns tell the result */
+  rating: number
+  source: LayoutLine
+}
+
+export interface Log {
+  index: PlaceIndex
+  prefixes: ReadonlySet<string>
+  /** Whether the log has a weld of that number there. */
+  has: (token: string, near: readonly string[]) => boolean
+  /** The same with the letters of the log. */
+  writes: (token: string, near: readonly string[]) => boolean
+  find: (named: readonly Named[]) => (KnownWeld | undefined)[]
+}
+
+interface Block {
+  cols: LayoutTable['cols']
+  columns: Column[]
+  headers: string[]
+  rows: Row[]
+  weld: number
+}
+
+export function weldsInTables(
+  tables: readonly LayoutTable[],
+  layout: PageLayout | null | undefined,
+  log: Log,
+  legend: ReadonlyMap<string, Verdict>,
+): Said[] {
+  const blocks = tables.flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
+  const lines = new Set(blocks.flatMap(({ block }) => block.rows.map(row => row.line)))
+  return blocks.flatMap(({ table, block }) => readBlock(block, headingsOver(block, table, layout, log.index, lines), log, legend))
+}
+
+/** The table in English, parted where it has columns for several welds in each row. */
+export function blocksOf(table: LayoutTable, log?: Log): Block[] {
+  const columns = table.cols.map(({ parent = '' }, at): Column => {
+    const whole = table.headers[at]!
+    const own = parent && whole.startsWith(parent) ? whole.slice(parent.length).trim() : whole
+    return { label: headingInEnglish(own || whole), group: own ? headingInEnglish(parent) : '' }
+  })
+  const headers = columns.map(({ label, group }) => `${group} ${label}`.trim())
+  const [whole, own] = [weldColumn(headers), weldColumn(columns.map(({ label }) => label))]
+  const rows = rowsOf(table)
+  const named = own !== -1 ? own : whole
+  const weld = named !== -1 ? named : unnamedColumn(table, columns, rows, log)
+  if (weld === -1) return []
+  const { label } = columns[weld]!
+  const [first, second] = columns.flatMap((column, at) => (column.label === label ? [at] : []))
+  if (second === undefined || /^item\b/i.test(label)) return [{ cols: table.cols, columns, headers, rows, weld }]
+  const width = second - first!
+  let before = 0
+  while (first! - before > 0 && columns[first! - before - 1]!.label === columns[second - before - 1]!.label && before < width) before++
+  const start = first! - before
+  const count = Math.floor((columns.length - start) / width)
+  const isCommon = (at: number) => at < start || at >= start + count * width
+  return Array.from({ length: count }, (_, block) => {
+    const places = columns.flatMap((_, at) => (isCommon(at) || Math.floor((at - start) / width) === block ? [at] : []))
+    const pick = <Value>(all: readonly Value[]) => places.map(at => all[at]!)
+    return {
+      cols: pick(table.cols).filter((_, at) => !isCommon(places[at]!)),
+      columns: pick(columns),
+      headers: pick(headers),
+      rows: rows.map(row => ({ ...row, cells: pick(row.cells), isShared: pick(row.isShared) })),
+      weld: places.indexOf(first! + block * width),
+    }
+  })
+}
+
+/** "N." below "SOLDADURAS EXAMINADAS", or any column that holds welds of the log alone */
+function unnamedColumn({ above }: LayoutTable, columns: readonly Column[], rows: readonly Row[], log?: Log): number {
+  const isTitled = above.slice(-2).some(text => text.length < 50 && /\b(?:welds|joints|seams)\b/i.test(wordsInEnglish(text)))
+  const numbered = isTitled ? columns.findIndex(({ label }) => /^(?:n[ro]?|#|id|num\w*|n[º°])\W*$/i.test(label)) : -1
+  if (numbered !== -1) return numbered
+  return columns.findIndex((_, at) => {
+    const cells = rows.flatMap(({ cells }) => cells[at] || [])
+    const welds = cells.filter(cell => /^\S*\p{L}\S*$/u.test(cell) && log?.writes(cell, []))
+    return new Set(welds).size > 2 && welds.length > 0.8 * cells.length
+  })
+}
+
+/** What the lines above a table say of its drawing: the nearest first, then the first page. */
+export function headingsOver(
+  { cols }: Pick<Block, 'cols'>,
+  table: LayoutTable,
+  layout: PageLayout | null | undefined,
+  index: PlaceIndex,
+  rows: ReadonlySet<LayoutLine>,
+): string[] {
+  const isPart = cols.length < table.cols.length
+  const named = (lines: readonly LayoutLine[]) =>
+    lines.flatMap(line => {
+      if (rows.has(line)) return []
+      // Two tables side by side have their headings side by side.
+      const [left, right] = [cols[0]!.x0, cols.at(-1)!.x1]
+      const over = cellsOf(line).filter(cell => cell.x0 < right && cell.x1 > left)
+      const own = isPart ? index.mentions(over.map(cell => cell.s).join('   ')) : []
+      const mentions = own.length > 0 ? own : index.mentions(textOf(line))
+      return mentions.length > 0 ? [mentions.map(mention => mention.text).join(', ')] : []
+    })
+  const lines = layout?.find(({ page }) => page === table.page)?.lines ?? []
+  const above = named(lines.slice(0, Math.max(0, lines.indexOf(table.lines[0]!)))).reverse()
+  const front = layout?.[0]?.page === table.page ? [] : named(layout?.[0]?.lines ?? [])
+  return [...new Set([...above, ...front])].slice(0, 6)
+}
+
+const textOf = (line: LayoutLine): string => cellsOf(line).map(cell => cell.s).join('   ')
+
+function readBlock({ columns, headers, rows, weld }: Block, above: readonly string[], log: Log, legend: ReadonlyMap<string, Verdict>): Said[] {
+  // "Rys. 441-" over 215 and 216
+  const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
+  const drawing = begun !== -1 ? begun : drawingColumn(headers, weld)
+  const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
+  const prefix = /\S*\d\S*-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
+  const groups: { named: Named[]; rows: Row[] }[] = []
+  let near = above
+  let place = ''
+  let onSheet: string | undefined
+  let isFoot = false
+  for (const row of rows) {
+    const { cells } = row
+    const filled = cells.filter(Boolean)
+    const text = filled.join('   ')
+    const cell = cells[weld] ?? ''
+    const own = cells[drawing] ?? ''
+    const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
+    const there = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
+    const mentions = filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
+    // "ISO 0141 SHT 1 – PUMP PU-07 SUCTION"
+    const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
+    const english = wordsInEnglish(filled[0] ?? '')
+    const isTotal = isFooter(english) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
+    const tokens = !isHeading && !isTotal && (isOfRow || groups.length === 0) ? tokensIn(cell, there, log) : []
+    if (!tokens.length) {
+      const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
+      if (mentions.length > 0 || told) {
+        if (mentions.length > 0) near = [mentions.map(mention => mention.text).join(', '), ...above]
+        onSheet = told
+        place = ''
+        isFoot = false
+        continue
+      }
+      // The films of a weld have nothing in its column.
+      isFoot ||= isTotal || cell !== ''
+      if (!isFoot && groups.length > 0) groups.at(-1)!.rows.push(row)
+      continue
+    }
+    if (own) place = `${prefix}${own}`
+    isFoot = false
+    const named = tokens.map(token => ({ token, near: there, sheet: cells[sheet] || onSheet, spool: cells[spool] }))
+    const before = groups.at(-1)
+    if (before && JSON.stringify(before.named) === JSON.stringify(named)) before.rows.push(row)
+    else groups.push({ named, rows: [row] })
+  }
+  if (!groups.length) return []
+  const scheme = schemeOf(columns, groups.map(group => group.rows.map(({ cells }) => cells)), legend, weld)
+  const kinds = columns.map(({ label, group }) => headingOf(label, group))
+  const isRemark = (at: number) => at !== weld && at !== drawing && !scheme?.columns.has(at) && (kinds[at]!.kind === 'seen' || kinds[at]!.kind === 'other' || kinds[at]!.kind === 'stage')
+  const isRepairShot = (cells: readonly string[]) =>
+    columns.some(({ label }, at) =>
+      /^rep/i.test(label) && isStage(columns, at) ? isTick(cells[at]) : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
+    )
+  const wasRejected = (cells: readonly string[]) => kinds.some(({ isEarlier }, at) => isEarlier && !scheme?.columns.has(at) && verdictOf(cells[at], legend) === 'Reject')
+  return groups.flatMap(({ named, rows }) =>
+    rows.flatMap(({ cells, line }) => {
+      const stated = scheme?.of(cells) ?? ''
+      const remarks = cells.filter((_, at) => isRemark(at)).join('; ')
+      const verdict = (wasRejected(cells) || isRepairShot(cells)) && stated === 'Accept' ? 'Repaired - Accept' : withRemarks(stated, remarks, scheme !== undefined)
+      return named.map((one): Said => ({
+        ...one,
+        verdict: verdict === 'Accept' && isRepair(one.token) ? 'Repaired - Accept' : verdict,
+        view: '',
+        line: cells.filter(Boolean).join('  ').slice(0, 1000),
+        hasResults: scheme !== undefined,
+        rating: scheme?.rating ?? 0,
+        source: line,
+      }))
+    }),
+  )
+}
+
+const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
+const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|repair(?: no\.?)?)$/i
+const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
+
+function tokensIn(cell: string, near: readonly string[], { prefixes, has, index }: Log): string[] {
+  if (!cell || cell.length > 120) return []
+  const isKnown = (token: string) => has(token, near)
+  const tokens = weldsOfCell(cell, prefixes)
+  if (tokens.some(isKnown)) return tokens
+  const rest = index.mentions(cell).reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
+  const among = weldsAmongWords(rest, isKnown)
+  if (among.length > 0) return among
+  if (isKnown(cell)) return [cell]
+  return tokens.length < 2 && /\S \S+ \S/.test(cell) ? [] : tokens
+}
+
+/** A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld. */
+function withRemarks(stated: Verdict, written: string, hasResults: boolean): Verdict {
+  const remarks = wordsInEnglish(written)
+  if (stated === 'Accept') {
+    if (tellsOfMadeRepair(remarks) || /\bR[1-3]\b/.test(remarks)) return 'Repaired - Accept'
+    return resultInWords(remarks) === 'Reject' && asksForMore(remarks) ? 'Unclear' : stated
+  }
+  const said = resultInWords(remarks)
+  if (stated === '' && said !== 'Reject' && verdictOf(remarks) === 'Retake') return 'Retake'
+  if (stated !== '' || !said) return stated
+  return said === 'Reject' || !hasResults ? said : ''
+}
+export { standing }
+export type { Finding }

@@ -1,0 +1,200 @@
+// Finds the welds of the log that a report means. Its welds are matched together: of several sheets with a weld 3 the one
+// is meant that has all others of the list, too. Where several welds fit and nothing tells them apart, none is found: a
+// person decides, not the reader.
+import { stationAndNumber } from '../../../../trade/weld-key.ts'
+import { type KnownPlace, type Place, type PlaceIndex, placeIndex } from './places.ts'
+
+export interface KnownWeld extends KnownPlace {
+  id: string
+}
+
+/** A weld as a report names it. */
+export interface Named {
+  token: string
+  /** What tells its drawing, the nearest first: its cell, the heading over its rows, that of the page. */
+  near: readonly string[]
+  sheet?: string | undefined
+  spool?: string | undefined
+}
+
+export interface Found {
+  weld?: KnownWeld
+  /** The report names another drawing, which the log lacks. */
+  isElsewhere: boolean
+}
+
+/** W-12-R1, also written W-12R1, W-12 (R1), W-12R or "W12 (repair 1)", is a repair of W-12; W-12RW was welded anew. */
+const REPAIR = /(?<=\d[A-Z]?)[-. /(]*(?:R(?:EP(?:AIR)?)?[-. ]?\d?|N[1-3](?=\)?$))\)?$/i
+export const withoutRepair = (token: string): string => token.trim().replace(REPAIR, '')
+export const isRepair = (token: string): boolean => REPAIR.test(token.trim())
+
+interface Parts {
+  letters: string
+  /** From the first digit on: "14-U" of T14-U. */
+  number: string
+}
+
+const runsOf = (text: string): string[] =>
+  (
+    text
+      .toUpperCase()
+      .replace(/\b(?:WELD|WLD|JOINT|JNT|JT|SEAM)S?\b\.?(?: ?NO\b\.?)?/g, ' ')
+      // "L.S. 1", "C/S-2"
+      .replace(/(?<![\p{L}\d])(\p{L})[./] ?(?=\p{L}(?![\p{L}\d]))/gu, '$1')
+      .match(/\p{L}+|\d+/gu) ?? []
+  ).map(run => run.replace(/^0+(?=\d)/, ''))
+
+/** "12F" and "13SW" have their letters behind the number. */
+const turned = (runs: readonly string[]): readonly string[] =>
+  runs.length === 2 && /^\d/.test(runs[0]!) && /^[FS]W?$/.test(runs[1]!) ? [runs[1]!, runs[0]!] : runs
+
+function partsOf(written: readonly string[]): Parts {
+  const runs = turned(written)
+  const at = runs.findIndex(run => /\d/.test(run))
+  return at === -1
+    ? { letters: '', number: runs.join('-') }
+    : { letters: runs.slice(0, at).join(''), number: runs.slice(at).join('-') }
+}
+
+/** Without the drawing in front: "HS-1203-5" on 16"-HS-1203-D2A. */
+function withoutPlace(runs: readonly string[], { keys, spool, sheet }: Place): readonly string[] {
+  const ofSpool = /\d+$/.exec(spool)?.[0].replace(/^0+(?=\d)/, '')
+  const last = runs.findLastIndex(run => /\d/.test(run))
+  const isOfPlace = (run: string, at: number) =>
+    [run, `${run}"`, `${run}${runs[at + 1]}`, `${runs[at - 1]}${run}`].some(key => keys.has(key)) ||
+    (SHEET.test(run) && runs[at + 1] === sheet) ||
+    (SHEET.test(runs[at - 1] ?? '') && run === sheet) ||
+    // "S2/W4" on SP02
+    (ofSpool !== undefined && ((run === 'S' && runs[at + 1] === ofSpool) || (runs[at - 1] === 'S' && run === ofSpool)))
+  const own = runs.findIndex((run, at) => at >= last || !isOfPlace(run, at))
+  // The letters before the number are its own.
+  const start = own === last && last > 0 && /^\p{L}+$/u.test(runs[last - 1]!) && !keys.has(runs[last - 1]!) ? last - 1 : own
+  return /\d/.test(runs.slice(0, start).join('')) ? runs.slice(start) : runs
+}
+
+const SHEET = /^(?:SH|SHT|SHEET|BL)$/
+
+/** In the shop or on site */
+const madeIn = (letters: string): string => /^([SF])[WJB]?$/.exec(letters)?.[1] ?? ''
+
+export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = placeIndex(known)) {
+  const entries = known.map(weld => {
+    const place = index.of(weld)
+    const runs = runsOf(weld.weldNo ?? '')
+    const [, number] = stationAndNumber(weld.weldNo ?? '')
+    return { weld, place, whole: partsOf(runs), short: partsOf(withoutPlace(runsOf(number), place)) }
+  })
+  type Entry = (typeof entries)[number]
+  const byNumber = Map.groupBy(
+    entries.flatMap(entry => Array.from(new Set([entry.whole.number, entry.short.number]), number => ({ number, entry }))),
+    ({ number }) => number,
+  )
+  const lettersOn = Map.groupBy(entries, ({ weld }) => weld.drawing)
+  const letters = new Map(Array.from(lettersOn, ([drawing, all]) => [drawing, new Set(all.map(({ short }) => short.letters))]))
+
+  /** How surely a token is a weld's number; 0 where it is another one. */
+  function likeness(token: Parts, { whole, short, weld }: Entry): number {
+    return Math.max(
+      ...[whole, short].map(own => {
+        if (own.number !== token.number) return 0
+        if (own.letters === token.letters) return 4
+        if (!own.letters || !token.letters) return 3
+        if (letters.get(weld.drawing)!.has(token.letters)) return 0
+        const [place, other] = [madeIn(own.letters), madeIn(token.letters)]
+        return place && other ? (place === other ? 3 : 0) : 2
+      }),
+    )
+  }
+
+  function options(token: string, places: ReadonlySet<Place>): Entry[] {
+    const runs = runsOf(token)
+    if (!runs.some(run => /\d/.test(run)) && runs.join('').length > 3) return []
+    const rated = new Map<Entry, number>()
+    const rate = (own: readonly string[], there: (entry: Entry) => boolean) => {
+      const parts = partsOf(own)
+      for (const { entry } of byNumber.get(parts.number) ?? [])
+        if (places.has(entry.place) && there(entry)) rated.set(entry, Math.max(rated.get(entry) ?? 0, likeness(parts, entry)))
+    }
+    rate(runs, () => true)
+    const [station, number] = stationAndNumber(token)
+    if (station && !rated.size) rate(runsOf(number), () => true)
+    if (runs.length > 2)
+      for (const place of places.size < 60 ? places : []) {
+        const own = withoutPlace(runs, place)
+        if (own.length < runs.length) rate(own, entry => entry.place === place)
+      }
+    const most = Math.max(1, ...rated.values())
+    return Array.from(rated, ([entry, rating]) => (rating === most ? entry : undefined)).filter(entry => entry !== undefined)
+  }
+
+  function placesNear({ near, sheet, spool }: Named): { places: ReadonlySet<Place>; isTold: boolean; isElsewhere: boolean } {
+    let places: ReadonlySet<Place> = index.all
+    let isTold = false
+    for (const text of near) {
+      const named = index.named(text, sheet)
+      if (named.isOther && !isTold) return { places: new Set(), isTold: true, isElsewhere: true }
+      const both = places.intersection(named.places)
+      if (!both.size) continue
+      places = both
+      isTold = true
+    }
+    for (const [told, of] of [
+      [sheet, ({ sheet }: Place) => sheet],
+      [spool, ({ spool }: Place) => spool],
+    ] as const) {
+      const said = told && runsOf(told).findLast(run => /\d/.test(run))
+      const there = said ? new Set([...places].filter(place => runsOf(of(place)).includes(said))) : new Set<Place>()
+      if (there.size > 0) places = there
+    }
+    return { places, isTold, isElsewhere: false }
+  }
+
+  const sheetOf = ({ weld }: Entry) => `${weld.drawing}|${weld.sheet ?? ''}`
+
+  /** Whether a weld there has this number with the same letters: in running text others may be of anything. */
+  const isWritten = (token: string, near: readonly string[]): boolean => {
+    const { places } = placesNear({ token, near })
+    const parts = partsOf(runsOf(withoutRepair(token)))
+    return options(withoutRepair(token), places).some(entry => likeness(parts, entry) === 4)
+  }
+
+  /** In the order of the names. */
+  const match = (names: readonly Named[]): Found[] => {
+    const found: Found[] = names.map(() => ({ isElsewhere: false }))
+    const groups = Map.groupBy(names.keys(), at => JSON.stringify([names[at]!.near, names[at]!.sheet, names[at]!.spool]))
+    for (const group of groups.values()) {
+      const { places, isTold, isElsewhere } = placesNear(names[group[0]!]!)
+      const all = group.map(at => options(withoutRepair(names[at]!.token), places))
+      // The sheets that have every weld of the list
+      const sheets = all
+        .filter(one => one.length > 0)
+        .map(one => new Set(one.map(sheetOf)))
+        .reduce<Set<string> | undefined>((common, one) => common?.intersection(one) ?? one, undefined)
+      const isOnOne = sheets?.size === 1 && (isTold || new Set(group.map(at => names[at]!.token)).size > 2)
+      group.forEach((at, place) => {
+        const possible = all[place]!
+        const there = isOnOne ? possible.filter(entry => sheets.has(sheetOf(entry))) : possible
+        const [weld, ...others] = new Set(there.map(({ weld }) => weld))
+        found[at] = weld && !others.length ? { weld, isElsewhere } : { isElsewhere }
+      })
+    }
+    return withoutDoubles(found, names)
+  }
+  return Object.assign(match, { isWritten })
+}
+
+/** "FW-301" and "SW-301" are two welds, though the log has one 301. */
+function withoutDoubles(found: readonly Found[], names: readonly Named[]): Found[] {
+  const lettersOf = (token = '') => partsOf(runsOf(withoutRepair(token))).letters
+  const places = Map.groupBy(
+    found.keys().filter(at => found[at]!.weld),
+    at => found[at]!.weld!,
+  )
+  const unsure = new Set(
+    places.entries().flatMap(([{ weldNo }, all]) => {
+      const written = new Set(all.map(at => lettersOf(names[at]!.token)).filter(Boolean))
+      return written.size > 1 ? all.filter(at => lettersOf(names[at]!.token) !== lettersOf(weldNo)) : []
+    }),
+  )
+  return found.map((one, at) => (unsure.has(at) ? { isElsewhere: one.isElsewhere } : one))
+}
