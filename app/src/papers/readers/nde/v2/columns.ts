@@ -37,7 +37,7 @@ export function headingOf(label: string, group = ''): Heading {
   const tick = /=/.test(own) ? undefined : tickOf(own)
   const kind = tick ?? KINDS.find(([, words]) => words.test(own))?.[0] ?? (KINDS.find(([, words]) => words.test(whole.trim()))?.[0] || 'other')
   return {
-    kind: kind === 'accept' && /fit-?up|before weld|iqi|density|film|surface/i.test(whole) ? 'other' : kind,
+    kind: /^(?:accept|result)$/.test(kind) && /fit-?up|before weld|\biqi\b|density|film quality|surface/i.test(whole) ? 'other' : kind,
     isEarlier: EARLIER.test(whole) && !/\bfinal|present\b/i.test(own),
     isFinal: FINAL.test(whole) && !OF_FILM.test(own),
   }

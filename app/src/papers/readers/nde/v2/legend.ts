@@ -46,7 +46,8 @@ function definitionsIn(line: string): Definition[] {
 
 /** "A akceptowany   N nieakceptowany", "1 Accepted" */
 const listed = (line: string): Definition[] =>
-  line.split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u).flatMap(part => {
+  // "1   no relevant indications, accepted"
+  line.replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ').split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u).flatMap(part => {
     const [, code = '', said = ''] = /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,50})$/u.exec(part.trim()) ?? []
     const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
     return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []

@@ -44,7 +44,11 @@ export function readWelds(document: Pick<ReadDocument, 'text' | 'layout' | 'shee
   const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token
   // Beside a column of results a blank cell leaves the weld open.
   const told = new Set(inTables.flatMap((one, at) => (one.verdict !== '' || said[at]!.hasResults ? keyOf(one) : [])))
-  const spoken = resultsSpoken(lines, said, log).filter(({ subject }) => !told.has(keyOf(subject)))
+  const spoken = resultsSpoken(
+    lines,
+    said.map((one, at) => ({ ...one, weld: inTables[at]!.weld })),
+    log,
+  ).filter(({ subject }) => !told.has(keyOf(subject)))
   return settle([
     ...inTables,
     ...spoken.map(({ subject: { token, weld }, verdict, line }): Finding => ({ token, weld, verdict, line, isListed: true })),

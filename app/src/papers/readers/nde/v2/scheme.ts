@@ -108,15 +108,20 @@ function inWords(
   groups: readonly (readonly (readonly string[])[])[],
   legend: Legend,
 ): Scheme[] {
+  const isExplained = (at: number) => {
+    const cells = groups.flat().flatMap(row => row[at] || [])
+    const codes = cells.filter(cell => legend.has(cell))
+    return codes.length > 0.8 * cells.length && codes.some(cell => DECIDED.test(legend.get(cell)!))
+  }
+  // Several columns with the same signs are a checklist.
+  const explained = columns.flatMap((_, at) => (headings[at]!.kind === 'other' && isExplained(at) ? [at] : []))
   return columns.flatMap((_, at): Scheme[] => {
     const { kind, isEarlier, isFinal } = headings[at]!
-    const rating = { accept: 0.6, reject: 0, retake: 0, result: 1, status: 0.9, seen: 0.5, stage: 0, other: 0.45, never: 0 }[kind]
+    const rating = { accept: 0.6, reject: 0, retake: 0, result: 1.2, status: 1, seen: 0.5, stage: 0, other: 0.45, never: 0 }[kind]
     if (!rating) return []
-    const cells = groups.flat().flatMap(row => row[at] || [])
     // A letter tells a result under a heading of results, or where the report says what it means.
     const isSure = kind === 'result' || kind === 'status'
-    const codes = cells.filter(cell => legend.has(cell))
-    const isExplained = codes.length > 0.8 * cells.length && codes.some(cell => DECIDED.test(legend.get(cell)!))
+    const isTold = explained.length === 1 && explained[0] === at
     const of = (row: readonly string[]): Verdict => {
       const cell = row[at] ?? ''
       if (cell === '') return legend.get('') ?? ''
@@ -124,6 +129,6 @@ function inWords(
       const verdict = verdictOf(cell, legend)
       return verdict === 'Unclear' && !isSure ? '' : verdict
     }
-    return [{ rating: (rating + (isExplained && !isSure ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), of }]
+    return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), of }]
   })
 }

@@ -5,6 +5,7 @@ import { cellsOf } from '../../layout-tables.ts'
 import { headsSignatures, isLegend } from '../findings.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
+import { legendIn } from './legend.ts'
 import { saidOf } from './said.ts'
 import type { Verdict } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
@@ -28,7 +29,7 @@ interface Statement {
   places?: ReadonlySet<Place> | undefined
 }
 
-interface Subject extends Named {
+export interface Subject extends Named {
   weld: KnownWeld | undefined
 }
 
@@ -43,7 +44,7 @@ const ALL = /\b(?:all|both|each|the (?:above|listed|examined|inspected|tested))\
 const EXCEPT = /\b(?:with the )?except(?:ing|ion)?(?: (?:for|of))?\b|\b(?:excluding|other than|apart from|save for)\b/i
 
 /** `tabled`: the welds of its tables. */
-export function resultsSpoken(lines: readonly LayoutLine[], tabled: readonly Named[], log: Log): Spoken[] {
+export function resultsSpoken(lines: readonly LayoutLine[], tabled: readonly Subject[], log: Log): Spoken[] {
   const reader = new Reader(log, tabled)
   for (const paragraph of paragraphsOf(lines)) reader.read(paragraph)
   return reader.results()
@@ -61,9 +62,9 @@ class Reader {
   #isOfRepair = false
   #above = ''
 
-  constructor(log: Log, tabled: readonly Named[]) {
+  constructor(log: Log, tabled: readonly Subject[]) {
     this.#log = log
-    this.#list(this.#subjects(tabled))
+    this.#list(tabled)
   }
 
   #subjects = (named: readonly Named[]): Subject[] => {
@@ -83,7 +84,7 @@ class Reader {
     const { index } = this.#log
     const mentions = index.mentions(text)
     if (mentions.length > 0) this.#places = [mentions.map(mention => mention.text).join(', '), ...this.#places].slice(0, 3)
-    if (isLegend(cells) || headsSignatures(cells)) return
+    if (isLegend(cells) || headsSignatures(cells) || legendIn([text]).size > 0) return
     const english = wordsInEnglish(text)
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)

@@ -118,7 +118,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     rate(runs, () => true)
     const [station, number] = stationAndNumber(token)
     if (station && !rated.size) rate(runsOf(number), () => true)
-    if (runs.length > 2)
+    if (runs.length > 1)
       for (const place of places.size < 60 ? places : []) {
         const own = withoutPlace(runs, place)
         if (own.length < runs.length) rate(own, entry => entry.place === place)
