@@ -33,7 +33,7 @@ export const namesAbroad = (english: string): string =>
 
 /** Or a code such as AR-DMOS-017 or RX 25 0317, which stays. Words end somewhere: else each one found in a long run of letters searches the whole rest. */
 const WORD =
-  /(?<!\S)(?<code>(?=\S*\d)[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+|\p{Lu}{1,4} \d\d \d{3,4})(?![^\s,;:)])|[\p{L}№⌀]\p{L}{0,99}/gu
+  /(?<!\S)(?<code>(?=\S*\d)[\p{Lu}\d]+(?:[-_./][\p{Lu}\d]+)+|\p{Lu}{1,4} \d\d \d{3,4})(?![^\s,;:)])|[\p{L}№⌀][\p{L}\p{M}]{0,99}/gu
 
 function translated(text: string, lookUp: ReturnType<typeof dictionaryOf>): string {
   const written = text

@@ -83,7 +83,7 @@ export const SOUTH_SLAVIC: Language = {
     accept:
       'prihvatljiv(o|a)?, prihvaćen(o|a)?, zadovoljava, ustreza, sprejemljiv(o|a)?, prihva(ć|t)a se, zadov., ustrez(en|no), sprejeto, задовољава, прихватљив(о)?, prihvatljivi',
     reject:
-      'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?, ne prihva(ć|t)a se, ne( )?zadov., nezadovoljava, odbačen(o)?, neustrez(a|en|no), zavrnjen(o)?, škart, неприхватљив(о)?',
+      'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?, ne prihva(ć|t)a se, ne( )?zadov., nezadovoljava, odbačen(o)?, neustrez(a|en|no), zavrnjen(o)?, škart, неприхватљив(о)?, није прихватљиво, nije prihvatljivo, не задовољава',
     repair: '(za )?popravak, popraviti, (za )?popravilo, (za )?popravk(a|u), popravek, поправка',
     'after repair': '(nakon|posle) popravk(a|e), po popravilu, poslije popravka',
     'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*)',

@@ -45,8 +45,8 @@ export function headingOf(label: string, group = ''): Heading {
 
 /** "Conforme / Acceptable" says one thing twice, "Accept / Reject" two. */
 function tickOf(label: string): 'accept' | 'reject' | undefined {
-  const said = new Set(
-    label.split(/ ?\/ ?(?!o\b)/i).map(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : undefined)),
+  const said = new Set<'accept' | 'reject'>(
+    label.split(/ ?\/ ?(?!o\b)/i).flatMap(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : [])),
   )
   return said.size === 1 ? [...said][0] : undefined
 }

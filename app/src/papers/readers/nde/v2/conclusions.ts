@@ -9,7 +9,7 @@ const LABEL =
 /** "Surface condition: ☒ Acceptable", "☒ Original ☐ Repair" */
 const OF_OTHERS =
   /\b(?:surface|film quality|density|iqi|calibration|fit-?up|equipment|temperature|condition|stage|technique|light|couplant|demagn\w*|chart|photo\w*|sketch|before|after pwht|magneti[sz]\w*)\b/i
-const OF_STAGE = /[☒☐] ?(?:original|orig|initial|new|first|re-?take|repair no\.? ?\d|r ?[12])\b/i
+const OF_STAGE = /[☒☐] *(?:original|orig|initial|new|first|re-?take|repair no\.? ?\d|r ?[12])\b/i
 
 /** In English; a wide gap parts the cells. */
 export function conclusionIn(text: string, above = ''): Verdict {
@@ -22,17 +22,20 @@ export function conclusionIn(text: string, above = ''): Verdict {
     const said = value || cells[at + 1] || ''
     const verdicts = [said.length < 80 ? verdictOf(said) : '', resultInWords(said.split(/\. /)[0])]
     const verdict = verdicts.find(one => /Accept|Reject|Retake/.test(one))
-    if (verdict) return verdict
+    if (verdict) return verdict === 'Reject' && EARLIER.test(text) ? '' : verdict
   }
   const isAlone = cells.length === 1 && text.length < 40
   if (isAlone && LABEL.test(above.trim())) return decided(verdictOf(text))
   return isAlone && /^\W*(?:(?:not |un)?accept(?:ed|able)?|rejected?)\W*$/i.test(text) ? decided(verdictOf(text)) : ''
 }
 
+const EARLIER = /\b(?:previous|original|earlier|initial|first)\b/i
+
 const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 
 function chosenIn(boxed: string): Verdict {
-  const [asked = ''] = boxed.split(/[☒☐]/)
+  // Of a cell of its own the boxes have no question.
+  const asked = boxed.split(/[☒☐]/)[0]!.split(/\s{3,}/).at(-1)!
   if (OF_STAGE.test(boxed) || OF_OTHERS.test(asked)) return ''
   const isBehind = /[☒☐]\W*$/.test(boxed) && !/^\W*[☒☐]/.test(boxed)
   const choices = Array.from(

@@ -37,6 +37,8 @@ function definitionsIn(line: string): Definition[] {
   const begins = Array.from(line.matchAll(BEGINS))
   return begins.flatMap((found, at) => {
     const code = found[1] ?? found[3] ?? ''
+    // "Root: clear" is a finding.
+    if (!found[2] && /\p{Ll}{3}/u.test(code)) return []
     const meaning = line.slice(found.index + found[0].length, begins[at + 1]?.index).split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. /u)[0]!
     const verdict = meaningOf(meaning)
     const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? code.split('/') : [code]

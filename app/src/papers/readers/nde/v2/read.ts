@@ -29,7 +29,7 @@ export function readWelds(document: Pick<ReadDocument, 'text' | 'layout' | 'shee
   }
   const legend = legendIn((layout ?? []).flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
   const inBook = document.sheets?.flatMap((sheet, at) => tableOf(sheet, layout![at]!) ?? [])
-  const ways = [tables(layout), ...(inBook ? [inBook] : [])].map(found => {
+  const ways = [...(inBook ? [inBook] : []), tables(layout)].map(found => {
     const said = weldsInTables([...turnedTables(layout, log), ...found], layout, log, legend)
     const welds = match(said)
     return { said, inTables: said.map((one, at): Finding => ({ ...one, weld: welds[at]!.weld, isListed: true })) }

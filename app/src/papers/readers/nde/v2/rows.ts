@@ -31,7 +31,12 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
   const starts = [...new Set(all.filter(({ rows }) => rows[0] === rows[1]).map(({ rows }) => rows[0]))].sort((a, b) => a - b)
   return starts.map(row => {
     const own = all.filter(({ rows: [first, last] }) => first <= row && last >= row)
-    const inColumn = (at: number) => own.filter(one => one.at === at)
+    // Of two merged cells that touch, the lower one begins here.
+    const inColumn = (at: number) => {
+      const all = own.filter(one => one.at === at)
+      const last = Math.max(...all.map(({ rows }) => rows[0]))
+      return all.filter(({ rows }) => rows[0] === last)
+    }
     return {
       cells: table.cols.map((_, at) => inColumn(at).map(({ cell }) => cell.s).join(' ')),
       isShared: table.cols.map((_, at) => inColumn(at).some(({ rows }) => rows[0] < rows[1])),

@@ -69,7 +69,7 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
   for (const at of columns.keys()) {
     const isTicked = rows.filter(cells => isTick(cells[at])).length > rows.length / 2
     const isBeside = told[at + 1] === 'Reject' && columns[at]!.group === columns[at + 1]!.group
-    if (!told[at] && headings[at]!.kind === 'other' && isBeside && isTicked) told[at] = 'Accept'
+    if (!told[at] && /^(?:other|result)$/.test(headings[at]!.kind) && isBeside && isTicked) told[at] = 'Accept'
   }
   return told.flatMap((verdict, first): Scheme[] => {
     if (verdict !== 'Accept') return []
@@ -79,7 +79,10 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
     const start = isOfGroup(first - 1) && told[first - 1] !== 'Accept' && end === first ? first - 1 : first
     const all = Array.from({ length: end - start + 1 }, (_, at) => start + at)
     const others = all.filter(at => at !== first)
-    const of = (cells: readonly string[]): Verdict => {
+    // Some tick with a slash, which others put into each empty cell.
+    const areSlashed = rows.length > 0 && rows.every(cells => all.filter(at => cells[at]).length < 2) && rows.some(cells => all.some(at => cells[at] === '/'))
+    const of = (written: readonly string[]): Verdict => {
+      const cells = areSlashed ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
       const marked = others.filter(at => isMarked(cells[at]))
       const own = (cells[first] ?? '').trim()
       if (marked.length > 0) return marked.length > 1 || isTick(own) ? 'Unclear' : told[marked[0]!]!
@@ -126,7 +129,9 @@ function inWords(
       const cell = row[at] ?? ''
       if (cell === '') return legend.get('') ?? ''
       if (!isSure && cell.length < 3 && !legend.has(cell)) return ''
-      const verdict = verdictOf(cell, legend)
+      // "L.O.F. side wall – T.B.R."
+      const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? []) : []))
+      const verdict = codes.includes('Reject') ? 'Reject' : verdictOf(cell, legend)
       return verdict === 'Unclear' && !isSure ? '' : verdict
     }
     return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), of }]

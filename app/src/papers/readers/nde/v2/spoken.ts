@@ -106,7 +106,7 @@ class Reader {
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel))
-    this.#list(named)
+    if (!/\btotals?\b|^\W*sum\b/i.test(wordsInEnglish(text))) this.#list(named)
     const said = cells.map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : '')).filter(Boolean)
     const [verdict = '', other] = new Set(said)
     if (verdict && !other && (named.length > 0 || this.#section)) this.#say({ about: named.length > 0 ? named : [this.#section!], verdict, line: text })
@@ -164,11 +164,14 @@ class Reader {
     const general = this.#statements.filter(isThere)
     const ofAll =
       general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept') ??
-      general.findLast(({ about }) => about === 'all')
+      general.findLast(({ about, verdict, isFinal, line }) => about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))))
     // Whom of several welds the report rejects, nobody can tell.
     return ofAll && { verdict: ofAll.verdict === 'Accept' ? 'Accept' : 'Unclear', line: ofAll.line }
   }
 }
+
+/** What may be said of all welds, where no word tells of which */
+const TELLING = /\b(?:indications?|defects?|discontinuit\w+|accept(?:ed|able)?|satisfactory|welds|joints|seams)\b/i
 
 const isSame = (one: Subject, other: Subject): boolean =>
   one.weld || other.weld ? one.weld === other.weld : one.token.toUpperCase() === other.token.toUpperCase()
@@ -242,15 +245,15 @@ const isPure = (cell: string): boolean =>
 /** Plain numbers and the letters of others count behind "weld" alone, or where a line lists nothing else below such a label. */
 function namedIn(text: string, near: readonly string[], log: Log, isBelowLabel: boolean): Named[] {
   const rest = log.index.mentions(text).reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
-  const isKnown = (token: string) => log.has(token, near)
-  const isWritten = (token: string) => !/^R\d$/.test(token) && log.writes(token, near)
+  const isKnown = (token: string) => !/^R\d$|\.$/.test(token) && log.has(token, near)
+  const isWritten = (token: string) => !/^R\d$|\.$/.test(token) && log.writes(token, near)
   const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
   const each = cells.map(cell => weldsOfCell(cell, log.prefixes))
   const isList = each.filter(own => own.length > 0 && own.every(isKnown)).length > 0.7 * cells.length
   const tokens = cells.flatMap((cell, at) => {
     const own = each[at]!
     const label = at > 0 && !/\d/.test(cells[at - 1]!) ? wordsInEnglish(cells[at - 1]!) : ''
-    const isTold = OF_WELDS.test(label) || (isBelowLabel && (isList || at === 0)) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
+    const isTold = OF_WELDS.test(label) || (isBelowLabel && isList) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
     if (isPure(cell) && own.length > 0 && own.every(isTold ? isKnown : isWritten)) return own
     const labelled = Array.from(wordsInEnglish(cell).matchAll(LIST), ([, list = '']) =>
       weldsOfCell(list.replace(/[\s,;.:&-]+$/, ''), log.prefixes),

@@ -5,7 +5,6 @@ import { type Finding, headsSignatures, isFooter, isLegend } from '../findings.t
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
 import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-columns.ts'
-import { resultInWords } from '../results.ts'
 import { isTick } from '../ticks.ts'
 import { standing, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
@@ -13,6 +12,7 @@ import { weldsAmongWords } from '../welds-among-words.ts'
 import { headingOf } from './columns.ts'
 import type { PlaceIndex } from './places.ts'
 import { type Row, rowsOf } from './rows.ts'
+import { saidOf } from './said.ts'
 import { type Column, isStage, schemeOf } from './scheme.ts'
 import { isRepair, type KnownWeld, type Named } from './welds.ts'
 
@@ -166,7 +166,7 @@ function readBlock({ columns, headers, rows, weld }: Block, above: readonly stri
         continue
       }
       // The films of a weld have nothing in its column.
-      isFoot ||= isTotal || cell !== ''
+      isFoot ||= isTotal || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && !row.isShared[0])
       if (!isFoot && groups.length > 0) groups.at(-1)!.rows.push(row)
       continue
     }
@@ -211,7 +211,11 @@ const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no
 function tokensIn(cell: string, near: readonly string[], { prefixes, has, index }: Log): string[] {
   if (!cell || cell.length > 120) return []
   const isKnown = (token: string) => has(token, near)
-  const tokens = weldsOfCell(cell, prefixes)
+  // "1 – 6", "8 – 9 – 10"
+  const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>
+    /^\d+(?: ?[–-] ?\d+){2,}$/.test(cell) ? ', ' : /^\d+ ?[–-] ?\d+$/.test(cell) && !isKnown(cell) ? ' TO ' : cell.slice(at, at + mark.length),
+  )
+  const tokens = weldsOfCell(written, prefixes)
   if (tokens.some(isKnown)) return tokens
   const rest = index.mentions(cell).reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
   const among = weldsAmongWords(rest, isKnown)
@@ -223,13 +227,13 @@ function tokensIn(cell: string, near: readonly string[], { prefixes, has, index 
 /** A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld. */
 function withRemarks(stated: Verdict, written: string, hasResults: boolean): Verdict {
   const remarks = wordsInEnglish(written)
+  const said = saidOf(remarks)
   if (stated === 'Accept') {
     if (tellsOfMadeRepair(remarks) || /\bR[1-3]\b/.test(remarks)) return 'Repaired - Accept'
-    return resultInWords(remarks) === 'Reject' && asksForMore(remarks) ? 'Unclear' : stated
+    return said === 'Reject' && asksForMore(remarks) ? 'Unclear' : stated
   }
-  const said = resultInWords(remarks)
-  if (stated === '' && said !== 'Reject' && verdictOf(remarks) === 'Retake') return 'Retake'
-  if (stated !== '' || !said) return stated
+  if (stated !== '') return stated
+  if (said !== 'Reject' && verdictOf(remarks) === 'Retake') return 'Retake'
   return said === 'Reject' || !hasResults ? said : ''
 }
 export { standing }

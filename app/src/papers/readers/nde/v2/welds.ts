@@ -60,6 +60,8 @@ function partsOf(written: readonly string[]): Parts {
 function withoutPlace(runs: readonly string[], { keys, spool, sheet }: Place): readonly string[] {
   const ofSpool = /\d+$/.exec(spool)?.[0].replace(/^0+(?=\d)/, '')
   const last = runs.findLastIndex(run => /\d/.test(run))
+  const line = runs.findLastIndex((run, at) => at < last && /^\d{3,}$/.test(run) && keys.has(run))
+  if (line !== -1) return runs.slice(line + 1)
   const isOfPlace = (run: string, at: number) =>
     [run, `${run}"`, `${run}${runs[at + 1]}`, `${runs[at - 1]}${run}`].some(key => keys.has(key)) ||
     (SHEET.test(run) && runs[at + 1] === sheet) ||
