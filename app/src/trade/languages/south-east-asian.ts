@@ -72,8 +72,8 @@ export const SOUTH_EAST_ASIAN: Language = {
   },
   results: {
     accept:
-      'đạt, chấp nhận, diterima, terima, lulus, (dapat|boleh) diterima, memenuhi( syarat)?, đạt yêu cầu, chấp nhận được',
-    reject: 'không đạt, không chấp nhận, ditolak, tolak, tidak diterima, tidak lulus, gagal, không đạt yêu cầu',
+      'ผ่าน, đạt, chấp nhận, diterima, terima, lulus, (dapat|boleh) diterima, memenuhi( syarat)?, đạt yêu cầu, chấp nhận được',
+    reject: 'ไม่ผ่าน, không đạt, không chấp nhận, ditolak, tolak, tidak diterima, tidak lulus, gagal, không đạt yêu cầu',
     repair: 'sửa chữa, perbaikan, (perlu |harus )?(diperbaiki|dibaiki), pembaikan, perbaiki, (cần|phải) sửa chữa',
     not: 'tidak( dapat| boleh)?',
     except: 'kecuali, ngoại trừ',

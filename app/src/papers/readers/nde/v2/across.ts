@@ -8,7 +8,7 @@ import type { Log } from './welded.ts'
 
 const FEWEST = 3
 /** "ISO 6520   Check" before the welds, "Limit" behind them */
-const MOST_BESIDE = 3
+const MOST_BESIDE = 4
 const MOST_LINES = 40
 
 export function turnedTables(layout: PageLayout | null | undefined, log: Log): LayoutTable[] {

@@ -19,6 +19,8 @@ export function conclusionIn(text: string, above = ''): Verdict {
   for (const [at, cell] of cells.entries()) {
     const [label = '', value = ''] = /^([^:]{3,60}?) ?: ?(.*)$/.exec(cell)?.slice(1) ?? [cell, '']
     if (!LABEL.test(label)) continue
+    // "Result   OK   OK   NOT OK" of several welds
+    if (new Set(cells.slice(at + 1).map(one => decided(verdictOf(one))).filter(Boolean)).size > 1) return ''
     const said = value || cells[at + 1] || ''
     const verdicts = [said.length < 80 ? verdictOf(said) : '', resultInWords(said.split(/\. /)[0])]
     const verdict = verdicts.find(one => /Accept|Reject|Retake/.test(one))
@@ -55,6 +57,6 @@ function chosenIn(boxed: string): Verdict {
 /** This is the examination of a repair. */
 export const isOfRepair = (text: string): boolean => {
   const boxed = withBoxes(text)
-  if (/[☒☐]/.test(boxed)) return /☒ ?(?:after repair|repair(?: weld)?(?: ?(?:no|#|R)?\.? ?\d)?|R ?[1-3])\b/i.test(boxed) && /☐/.test(boxed)
+  if (/[☒☐]/.test(boxed)) return /☒ *(?:after repair|(?:re-?examination|re-?test)|repair(?: weld)?(?: ?(?:no|#|R)?\.? ?\d)?|R ?[1-3])\b/i.test(boxed) && /☐/.test(boxed)
   return /\b(?:re-?examination|re-?test|re-?inspection) (?:of|after) (?:the )?repair|\bafter repair\b(?! (?:to be|must))|\brepaired area\b|\bR1\b|\b(?:first|1st|second|2nd) repair\b/i.test(text)
 }

@@ -77,6 +77,7 @@ class Reader {
   }
 
   #say(said: Omit<Statement, 'section'>): void {
+    if (Array.isArray(said.about) && said.verdict) this.#list(said.about)
     this.#statements.push({ ...said, section: this.#section })
   }
 
@@ -122,7 +123,8 @@ class Reader {
       return
     }
     if (named.length > 0) this.#subject = named
-    if (named.length > 0) this.#list(named)
+    // One that is named in passing may be the weld beside it.
+    if (named.length > 1 || this.#isBelowLabel || EXAMINED.test(said)) this.#list(named)
     if (!verdict) return
     if (exceptions) {
       this.#say({ about: 'others', verdict, line: written })
@@ -225,6 +227,7 @@ export function sentencesIn(text: string): string[] {
   return [...sentences, text.slice(start).trim()].filter(Boolean)
 }
 
+const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
 /** "Weld: FW 3   DN100", "ISO 4401   JOINT J-02" */
 const HEADS = /(?:^|\s{3})(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)?(?: ?: ?|\s+)\S*\d/i

@@ -185,12 +185,15 @@ function readBlock({ columns, headers, rows, weld }: Block, above: readonly stri
     columns.some(({ label }, at) =>
       /^rep/i.test(label) && isStage(columns, at) ? isTick(cells[at]) : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
     )
+  // "Reinsp." with a tick beside the reject
+  const isMended = (cells: readonly string[]) =>
+    columns.some(({ label }, at) => AGAIN.test(label) && (isTick(cells[at]) || verdictOf(cells[at], legend) === 'Accept'))
   const wasRejected = (cells: readonly string[]) => kinds.some(({ isEarlier }, at) => isEarlier && !scheme?.columns.has(at) && verdictOf(cells[at], legend) === 'Reject')
   return groups.flatMap(({ named, rows }) =>
     rows.flatMap(({ cells, line }) => {
       const stated = scheme?.of(cells) ?? ''
       const remarks = cells.filter((_, at) => isRemark(at)).join('; ')
-      const verdict = (wasRejected(cells) || isRepairShot(cells)) && stated === 'Accept' ? 'Repaired - Accept' : withRemarks(stated, remarks, scheme !== undefined)
+      const verdict = (stated === 'Reject' && isMended(cells)) || ((wasRejected(cells) || isRepairShot(cells)) && stated === 'Accept') ? 'Repaired - Accept' : withRemarks(stated, remarks, scheme !== undefined)
       return named.map((one): Said => ({
         ...one,
         verdict: verdict === 'Accept' && isRepair(one.token) ? 'Repaired - Accept' : verdict,
@@ -206,6 +209,7 @@ function readBlock({ columns, headers, rows, weld }: Block, above: readonly stri
 
 const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
 const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|repair(?: no\.?)?)$/i
+const AGAIN = /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b/i
 const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
 
 function tokensIn(cell: string, near: readonly string[], { prefixes, has, index }: Log): string[] {
