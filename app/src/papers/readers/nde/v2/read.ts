@@ -38,6 +38,7 @@ export function readWelds(document: Pick<ReadDocument, 'text' | 'layout' | 'shee
     const sure = new Map(inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])))
     return sure.values().reduce((sum, rating) => sum + rating, 0)
   }
+  if ((globalThis as any).DEBUG) for (const { said, inTables } of ways) console.log('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
   const { said, inTables } = ways.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const rows = new Set(said.map(({ source }) => source))
   const lines = (layout ?? []).flatMap(({ lines }) => lines.filter(line => !rows.has(line)))

@@ -7,6 +7,7 @@ import { wordsInEnglish } from '../other-languages.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { legendIn } from './legend.ts'
 import { saidOf } from './said.ts'
+import { tickOrCross } from '../ticks.ts'
 import type { Verdict } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Place } from './places.ts'
@@ -108,6 +109,13 @@ class Reader {
   #form(text: string, cells: readonly string[]): void {
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel))
     if (!/\btotals?\b|^\W*sum\b/i.test(wordsInEnglish(text))) this.#list(named)
+    // "V2.1 ✓   V2.2 ✗"
+    for (const cell of cells) {
+      const [, token = '', tick = ''] = /^(\S*\d\S*) ([✓✔✗✘])$/.exec(cell) ?? []
+      const verdict = tickOrCross(tick)
+      const about = verdict ? this.#subjects(namedIn(token, this.#places, this.#log, true)) : []
+      if (verdict && about.length > 0) this.#say({ about, verdict, line: text })
+    }
     const said = cells.map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : '')).filter(Boolean)
     const [verdict = '', other] = new Set(said)
     if (verdict && !other && (named.length > 0 || this.#section)) this.#say({ about: named.length > 0 ? named : [this.#section!], verdict, line: text })

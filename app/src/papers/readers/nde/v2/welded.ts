@@ -53,7 +53,8 @@ export function weldsInTables(
   legend: ReadonlyMap<string, Verdict>,
 ): Said[] {
   const blocks = tables.flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
-  const lines = new Set(blocks.flatMap(({ block }) => block.rows.map(row => row.line)))
+  const isOfWeld = (cell = '') => /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b/i.test(cell) || weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
+  const lines = new Set(blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))))
   return blocks.flatMap(({ table, block }) => readBlock(block, headingsOver(block, table, layout, log.index, lines), log, legend))
 }
 
@@ -67,16 +68,20 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const headers = columns.map(({ label, group }) => `${group} ${label}`.trim())
   const [whole, own] = [weldColumn(headers), weldColumn(columns.map(({ label }) => label))]
   const rows = rowsOf(table)
-  const named = own !== -1 ? own : whole
+  const isOther = (at: number) => at !== -1 && /\bproc/i.test(headers[at]!)
+  const named = [own, whole].find(at => at !== -1 && !isOther(at)) ?? -1
   const weld = named !== -1 ? named : unnamedColumn(table, columns, rows, log)
   if (weld === -1) return []
   const { label } = columns[weld]!
-  const [first, second] = columns.flatMap((column, at) => (column.label === label ? [at] : []))
+  const alike = columns.flatMap((column, at) => (column.label === label ? [at] : []))
+  const first = alike[0]!
+  const isAgain = (at: number) => at > first + 1 && [1, 2].every(beside => columns[first + beside]?.label === columns[at + beside]?.label)
+  const second = alike.find(isAgain)
   if (second === undefined || /^item\b/i.test(label)) return [{ cols: table.cols, columns, headers, rows, weld }]
-  const width = second - first!
+  const width = second - first
   let before = 0
-  while (first! - before > 0 && columns[first! - before - 1]!.label === columns[second - before - 1]!.label && before < width) before++
-  const start = first! - before
+  while (first - before > 0 && columns[first - before - 1]!.label === columns[second - before - 1]!.label && before < width) before++
+  const start = first - before
   const count = Math.floor((columns.length - start) / width)
   const isCommon = (at: number) => at < start || at >= start + count * width
   return Array.from({ length: count }, (_, block) => {
@@ -87,7 +92,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
       columns: pick(columns),
       headers: pick(headers),
       rows: rows.map(row => ({ ...row, cells: pick(row.cells), isShared: pick(row.isShared) })),
-      weld: places.indexOf(first! + block * width),
+      weld: places.indexOf(first + block * width),
     }
   })
 }
