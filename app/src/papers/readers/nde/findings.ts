@@ -6,6 +6,7 @@ import { isMeasured, type Measured, together } from '../measurements/measured.ts
 import { isRepair, type KnownWeld } from './known-welds.ts'
 import { type OnDrawing, withoutNamesakes } from './other-drawing.ts'
 import { wordsInEnglish } from './other-languages.ts'
+import type { Facts } from './v2/examinations.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
@@ -21,6 +22,8 @@ export interface Finding extends OnDrawing {
   isListed?: boolean
   measured?: Measured
   line: string
+  /** Where a table tells of several examinations */
+  facts?: Facts
 }
 
 type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'> & { line?: string }
@@ -49,19 +52,22 @@ export type UnmatchedNdeRow = Pick<NdeRow, 'token' | 'result' | 'line'>
 export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } {
   const rows: NdeRow[] = []
   const unmatched: UnmatchedNdeRow[] = []
-  const byWeld = Map.groupBy(withoutNamesakes(findings), ({ weld, token }) => weld ?? weldKey(token))
-  for (const [weld, views] of byWeld) {
+  const byWeld = Map.groupBy(withoutNamesakes(findings), ({ weld, token, facts }) =>
+    [facts?.method, weld ? `id ${weld.id}` : weldKey(token)].join('|'),
+  )
+  for (const views of byWeld.values()) {
+    const { weld, facts } = views[0]!
     const verdict = verdictOfViews(views)
     const isListed = views.some(view => view.isListed || isMeasured(view.measured))
     if (verdict === '' && !(isListed && views.some(view => view.weld))) continue
     const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : verdict
     const { token } = views.find(view => view.verdict === verdict) ?? views[0]!
     const line = [...new Set(views.map(view => view.line))].join(' | ')
-    if (typeof weld === 'string') unmatched.push({ token, result, line })
+    if (!weld) unmatched.push({ token, result, line })
     else {
       const { id, weldNo = '', drawing = '' } = weld
       const measured = measuredLast(views)
-      rows.push({ weldId: id, weldNo, drawing, token, result, pending: result === '', line, ...measured })
+      rows.push({ weldId: id, weldNo, drawing, token, result, pending: result === '', line, ...measured, ...facts })
     }
   }
   return { rows, unmatched }

@@ -40,6 +40,7 @@ import { technicianOf } from './technician.ts'
 import { countUnread } from './unread-rows.ts'
 import { valuesBelow } from './values-below.ts'
 import type { Verdict } from './verdicts.ts'
+import { readWelds } from './v2/read.ts'
 import { withWeldColumn } from './weld-columns.ts'
 import { resultsAcross } from './welds-across.ts'
 
@@ -282,6 +283,10 @@ function weldResults(
   isDayFirst: boolean,
   isEnglish: boolean,
 ) {
+  if (!(globalThis as { OLD?: boolean }).OLD) {
+    const { hasTable, ...results } = readWelds({ text: String(text ?? ''), layout }, known, { isDayFirst, measurements })
+    return { ...results, ...(hasTable && { format: 'table' as const }) }
+  }
   const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legend, onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
   const across = measurements ? undefined : resultsAcross(pages, known, legend)

@@ -52,3 +52,21 @@ function tickOf(label: string): 'accept' | 'reject' | undefined {
   )
   return said.size === 1 ? [...said][0] : undefined
 }
+
+const VIEW = [
+  /\b(?:film|view|exposure|shot|section|seg(?:ment)?|area|station|zone|interval|marker|scan)s?\b/i,
+  /\b(?:location|position|side|from|part|ident\w*)\b/i,
+]
+const NOT_VIEW =
+  /size|density|type|brand|class|sensitivity|length|welding|process|\bno\.? of\b|qty|result|defect|indication|status/i
+/** "Weld-film" over "S10-AB" */
+const OF_FILMS = /[-–/&+ ](?:films?|views?|shots?|exposures?)(?: no\b\.?| ?#)?$/i
+
+/** The film, side or length that a row is about; -1 without one. */
+export function viewColumn(headers: readonly string[], weld: number, isOther: (at: number) => boolean): number {
+  for (const name of VIEW) {
+    const found = headers.findIndex((header, at) => at !== weld && !isOther(at) && name.test(header) && !NOT_VIEW.test(header))
+    if (found !== -1) return found
+  }
+  return OF_FILMS.test(headers[weld] ?? '') ? weld : -1
+}

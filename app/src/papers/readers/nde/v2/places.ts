@@ -25,6 +25,8 @@ export interface Place {
 
 export interface Named {
   places: ReadonlySet<Place>
+  /** Several of its sheets */
+  hasSheets: boolean
   /** It names a drawing, and the log has none like it. */
   isOther: boolean
 }
@@ -71,7 +73,7 @@ const OF_SEVERAL = /(?<=\d[-_ (]+)(0?\d{1,2})(?:\/| of )\d{1,2}\)?$/i
 const SHEET =
   'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
 const SHEET_TOLD = new RegExp(
-  String.raw`(?<![\p{L}\d])(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
+  String.raw`(?<![\p{L}\d])(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}(?=0|\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
   'giu',
 )
 
@@ -116,6 +118,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       Math.log(1 + drawings / new Set(places.map(({ place }) => place.drawing)).size),
     ]),
   )
+  /** By all words of its drawing, also of "ISO-1" */
+  const whole = new Map(Map.groupBy(all.values().filter(({ drawing }) => /\d/.test(drawing)), ({ drawing }) => keysOf(wordsIn(drawing))).entries().map(([keys, places]) => [keys, new Set(places)]))
   const weightOf = (key: string) => weights.get(key) ?? 0
   const serviceOf = (words: readonly Word[]): string => {
     const at = words.findIndex(isLineNumber)
@@ -163,9 +167,13 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const beside = /\d+/.exec(sheetKey(sheetBeside))?.[0] ?? ''
     const all: ReadonlySet<Place>[] = []
     let isOther = false
+    let hasSheets = false
     let before: Word[] = []
+    const exact = whole.get(keysOf(wordsIn(text)))
+    if (exact) return { places: exact, isOther, hasSheets }
     for (const { rest, sheets } of namesIn(text.replace(NO_NAME, ' ').replace(OF_SEVERAL, '$1'))) {
       const onSheets = sheets.length > 0 ? sheets : beside ? [keyOf(beside)] : []
+      hasSheets ||= sheets.length > 1
       const own = wordsIn(rest).filter(({ key }) => !OF_ANY.test(key))
       if (!own.length) continue
       // "HW-150-K11-004 and -005"
@@ -179,14 +187,23 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     // Of "NB318, 721-05" the second tells which of the first.
     const narrow = all.filter(one => !all.some(other => other.size < one.size && other.isSubsetOf(one)))
     const places = new Set(narrow.flatMap(one => [...one]))
-    return { places, isOther: isOther && !places.size }
+    return { places, isOther: isOther && !places.size, hasSheets: hasSheets || all.length > 1 }
   }
+
+  const shapes = new Set(Array.from(all, ({ drawing }) => shapeOf(drawing)).filter(shape => /\d{2}/.test(shape)))
+  const isForeign = (name: string) => shapes.has(shapeOf(name)) && !named(name).places.size
+
+  /** "Drawing: ISO-102" where the log has an ISO-101 alone */
+  const foreignIn = (text: string): Mention[] =>
+    Array.from(text.matchAll(LABELLED)).flatMap(({ index, 0: whole, 1: name = '' }) =>
+      isForeign(name) ? { text: name, start: index + whole.length - name.length, end: index + whole.length, places: new Set<Place>(), isOther: true, hasSheets: false } : [],
+    )
 
   /** The words in a row that one place has, among them its number. */
   function mentions(text: string): Mention[] {
-    const found: Mention[] = []
+    const found = foreignIn(text)
     const words = wordsIn(text)
-    if (!words.some(({ key }) => byWord.has(key))) return []
+    if (!words.some(({ key }) => byWord.has(key))) return found
     for (let at = 0; at < words.length; at++) {
       if (!byWord.has(words[at]!.key) && !OF_ANY.test(words[at]!.key)) continue
       const before = text.slice(Math.max(0, words[at]!.start - 60), words[at]!.start)
@@ -196,6 +213,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       for (let next = at + 1; next <= Math.min(words.length, at + 12); next++) {
         if (next > at + 1 && APART.test(text.slice(words[next - 2]!.end, words[next - 1]!.start))) break
         const own = words.slice(at, next)
+        const exact = isLabelled || (own.length > 1 && own.some(({ raw }) => /\p{L}/u.test(raw))) ? whole.get(keysOf(own)) : undefined
+        if (exact) [end, places] = [next, exact]
         if (!own.some(isLineNumber) && !isLabelled && own.length < 2) continue
         const telling = own.filter(({ key, isSize }) => !OF_ANY.test(key) && !isSize)
         const fits = best(own.filter(({ key }) => !OF_ANY.test(key)), [])
@@ -218,6 +237,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   return { all, of: weld => byKey.get(placeKey(weld))!, named, mentions }
 }
 
+const keysOf = (words: readonly Word[]): string => words.map(({ key }) => key).join(' ')
+
 /** "20417-03" of KS-20417-03, but no day and no length */
 const areTogether = (words: readonly Word[], places: ReadonlySet<Place>): boolean => {
   const said = words.map(({ raw }) => raw).join('-')
@@ -228,6 +249,8 @@ const SEVERAL = / ?[,;&+] ?| (?:and|und|et|y|e|en|og|och|i|și|si|ve|ja|и|та)
 const APART = /[^\s.\-_/"”″'()]|\s{2}/
 const LABEL =
   /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
+const LABELLED = new RegExp(`${LABEL.source.slice(0, -1)}(\\S*\\d\\S*)(?=$| )`, 'gi')
+const shapeOf = (drawing: string): string => drawing.toUpperCase().replace(/\d/g, '0').replace(/[^A-Z\d]+/g, '-')
 /** "Drawing P-204   Sheet 2", but "Sheet 2 of 2" there counts the pages. */
 const SHEET_BESIDE = new RegExp(String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`, 'iu')
 const SHEET_BEHIND = new RegExp(String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`, 'iu')

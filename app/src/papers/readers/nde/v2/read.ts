@@ -1,23 +1,36 @@
-import type { ReadDocument } from '../../document.ts'
+// Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
+// from what is ticked for a whole sheet.
+import type { LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../../document.ts'
+import { cellsOf, type LayoutTable, tables } from '../../layout-tables.ts'
+import { isMeasured, type MeasurementReader } from '../../measurements/measured.ts'
 import { asPages } from '../../sheets/as-pages.ts'
-import { cellsOf, tables } from '../../layout-tables.ts'
 import { type Finding, settle } from '../findings.ts'
 import { withFormsApart } from '../forms-apart.ts'
 import { weldPrefixes } from '../known-welds.ts'
+import { measuredInLines, withMeasuredForAll } from '../measured-lines.ts'
 import { withTablesApart } from '../tables-apart.ts'
 import { turnedTables } from './across.ts'
 import { tableOf } from './book.ts'
 import { legendIn } from './legend.ts'
 import { placeIndex } from './places.ts'
-import { type KnownWeld, weldMatcher } from './welds.ts'
 import { resultsSpoken } from './spoken.ts'
-import { type Log, weldsInTables } from './welded.ts'
+import { type Log, type Said, weldsInTables } from './welded.ts'
+import { type KnownWeld, weldMatcher } from './welds.ts'
+
+type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
+
+interface Options {
+  isDayFirst?: boolean
+  measurements?: MeasurementReader | undefined
+}
 
 const DECIDED = /Accept|Reject/
 
-export function readWelds(document: Pick<ReadDocument, 'text' | 'layout' | 'sheets'>, known: readonly KnownWeld[]) {
-  const { layout: written } = asPages(document)
-  const layout = document.sheets ? written : written?.map(withTablesApart).map(withFormsApart)
+export function readWelds(written: Written, known: readonly KnownWeld[], { isDayFirst = false, measurements }: Options = {}) {
+  const { sheets } = written
+  const { text, layout: read } = asPages({ file: '', ...written })
+  const isPlain = !read?.length
+  const layout = isPlain ? pagesOf(text ?? '') : sheets ? read : read.map(withTablesApart).map(withFormsApart)
   const index = placeIndex(known)
   const match = weldMatcher(known, index)
   const log: Log = {
@@ -27,21 +40,23 @@ export function readWelds(document: Pick<ReadDocument, 'text' | 'layout' | 'shee
     writes: (token, near) => match.isWritten(token, near),
     find: named => match(named).map(({ weld }) => weld),
   }
-  const legend = legendIn((layout ?? []).flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
-  const inBook = document.sheets?.flatMap((sheet, at) => tableOf(sheet, layout![at]!) ?? [])
-  const ways = [...(inBook ? [inBook] : []), tables(layout)].map(found => {
-    const said = weldsInTables([...turnedTables(layout, log), ...found], layout, log, legend)
+  const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
+  const around = { log, legend, isDayFirst, measurements }
+  const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
+  const printed = isPlain && !isAligned(text ?? '') ? tables(layout).map(withFullRows) : tables(layout)
+  const ways = [...(inBook ? [inBook] : []), printed].map(found => {
+    const said = weldsInTables([...turnedTables(layout, log), ...found], layout, around)
     const welds = match(said)
-    return { said, inTables: said.map((one, at): Finding => ({ ...one, weld: welds[at]!.weld, isListed: true })) }
+    return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   })
   const decidedIn = ({ said, inTables }: (typeof ways)[number]) => {
     const sure = new Map(inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])))
     return sure.values().reduce((sum, rating) => sum + rating, 0)
   }
-  if ((globalThis as any).DEBUG) for (const { said, inTables } of ways) console.log('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
-  const { said, inTables } = ways.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
+  for (const { said, inTables } of ways) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
+  const { found, said, inTables } = ways.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const rows = new Set(said.map(({ source }) => source))
-  const lines = (layout ?? []).flatMap(({ lines }) => lines.filter(line => !rows.has(line)))
+  const lines = layout.flatMap(({ lines }) => lines.filter(line => !rows.has(line)))
   const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token
   // Beside a column of results a blank cell leaves the weld open.
   const told = new Set(inTables.flatMap((one, at) => (one.verdict !== '' || said[at]!.hasResults ? keyOf(one) : [])))
@@ -50,8 +65,50 @@ export function readWelds(document: Pick<ReadDocument, 'text' | 'layout' | 'shee
     said.map((one, at) => ({ ...one, weld: inTables[at]!.weld })),
     log,
   ).filter(({ subject }) => !told.has(keyOf(subject)))
-  return settle([
+  const all = [
     ...inTables,
     ...spoken.map(({ subject: { token, weld }, verdict, line }): Finding => ({ token, weld, verdict, line, isListed: true })),
-  ])
+  ]
+  return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), hasTable: said.length > 0 }
+}
+
+const findingOf = ({ token, verdict, view, line, facts, measured }: Said, weld: KnownWeld | undefined): Finding => ({
+  ...{ token, weld, verdict, view, line, isListed: true },
+  ...(facts && { facts }),
+  ...(measured && { measured }),
+})
+
+/** The readings of a sheet are those of its only weld; the chart of a load holds for each. */
+function withMeasurements(
+  findings: Finding[],
+  layout: PageLayout,
+  found: readonly LayoutTable[],
+  lines: readonly LayoutLine[],
+  measurements: MeasurementReader,
+): Finding[] {
+  const pages = layout.map(({ lines }) => lines)
+  const [only, other] = new Set(findings.map(({ token, weld }) => weld ?? token))
+  if (only === undefined || other !== undefined) return withMeasuredForAll(findings, pages, found, measurements)
+  const read = measuredInLines([lines], found.filter(({ lines: rows }) => rows.some(row => lines.includes(row))), measurements)
+  const { token, weld, verdict } = findings.at(-1)!
+  return [...findings, ...read.values().filter(isMeasured).map((measured): Finding => ({ token, weld, verdict, measured, line: '' }))]
+}
+
+const pagesOf = (text: string): LayoutPage[] => {
+  const linesOf = isAligned(text) ? (line: string): LayoutLine => ({ text: line }) : withPlaces
+  return text.split('\f').map((page, at) => ({ page: at + 1, lines: page.split(/\r?\n/).map(linesOf) }))
+}
+
+/** Some texts have a gap of three blanks wherever there was a wider one: then nothing tells below which label a cell stood. */
+const isAligned = (text: string): boolean => / {4}/.test(text)
+
+const WIDTH = 100
+const withPlaces = (text: string): LayoutLine => {
+  const cells = text.split(/\s{3,}/).filter(Boolean)
+  return { text, cells: cells.map((s, at) => ({ s, x0: at * WIDTH, x1: at * WIDTH + WIDTH / 2 })) }
+}
+
+const withFullRows = (table: LayoutTable): LayoutTable => {
+  const isFull = (_: unknown, at: number) => cellsOf(table.lines[at]!).length === table.cols.length
+  return { ...table, rows: table.rows.filter(isFull), lines: table.lines.filter(isFull) }
 }

@@ -9,6 +9,8 @@ import { type Heading, headingOf } from './columns.ts'
 export interface Column {
   label: string
   group: string
+  /** Of another examination */
+  isOther?: boolean
 }
 
 export interface Scheme {
@@ -28,7 +30,7 @@ export function schemeOf(
   weld: number,
 ): Scheme | undefined {
   const headings = columns.map(({ label, group }, at): Heading =>
-    at === weld || isStage(columns, at) ? { kind: 'never', isEarlier: false, isFinal: false } : headingOf(label, group),
+    at === weld || columns[at]!.isOther || isStage(columns, at) ? { kind: 'never', isEarlier: false, isFinal: false } : headingOf(label, group),
   )
   const ways = [...ticked(columns, headings, groups.flat(), legend), ...inWords(columns, headings, groups, legend)]
   const rated = ways

@@ -145,7 +145,8 @@ class Reader {
   }
 
   results(): Spoken[] {
-    if ((globalThis as any).DEBUG) { console.log('  universe', this.#universe.map(one => one.token).join(' '), this.#isOfRepair ? 'REPAIR' : '', 'sections', this.#sections.map(one => one.token).join(' ')); for (const one of this.#statements) console.log('  ', one.isExcluded ? 'EXCL' : one.verdict, one.isFinal ? 'final' : '', Array.isArray(one.about) ? one.about.map((x: any) => x.token).join(',') : one.about, '|', one.line.slice(0, 110)) }
+    const debug = (globalThis as any).DEBUG as ((...all: unknown[]) => void) | undefined
+    if (debug) { debug('  universe', this.#universe.map(one => one.token).join(' '), this.#isOfRepair ? 'REPAIR' : '', 'sections', this.#sections.map(one => one.token).join(' ')); for (const one of this.#statements) debug('  ', one.isExcluded ? 'EXCL' : one.verdict, one.isFinal ? 'final' : '', Array.isArray(one.about) ? one.about.map((x: any) => x.token).join(',') : one.about, '|', one.line.slice(0, 110)) }
     const [only, other] = this.#universe
     if (only && !other) return [{ subject: only, ...this.#ofSheet() }]
     return this.#universe.flatMap(subject => {

@@ -1,15 +1,19 @@
 // Finds the tables that list welds, and reads what each of their rows says: its welds, where they are, and their result.
 import type { LayoutLine, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
-import { type Finding, headsSignatures, isFooter, isLegend } from '../findings.ts'
+import { headsSignatures, isFooter, isLegend } from '../findings.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
 import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-columns.ts'
 import { isTick } from '../ticks.ts'
-import { standing, type Verdict, verdictOf } from '../verdicts.ts'
+import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import { weldsAmongWords } from '../welds-among-words.ts'
-import { headingOf } from './columns.ts'
+import type { Measured, MeasurementReader } from '../../measurements/measured.ts'
+import { detectMethod } from '../methods.ts'
+import { type Heading, headingOf, viewColumn } from './columns.ts'
+import { type Examination, examinationsIn, type Facts, factsReader } from './examinations.ts'
+import { type Group, groupsOf } from './groups.ts'
 import type { PlaceIndex } from './places.ts'
 import { type Row, rowsOf } from './rows.ts'
 import { saidOf } from './said.ts'
@@ -26,6 +30,9 @@ export interface Said extends Named {
   /** How surely its columns tell the result */
   rating: number
   source: LayoutLine
+  /** Where the table tells of several examinations */
+  facts?: Facts
+  measured?: Measured
 }
 
 export interface Log {
@@ -49,13 +56,13 @@ interface Block {
 export function weldsInTables(
   tables: readonly LayoutTable[],
   layout: PageLayout | null | undefined,
-  log: Log,
-  legend: ReadonlyMap<string, Verdict>,
+  around: Around,
 ): Said[] {
+  const { log } = around
   const blocks = tables.flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') => /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b/i.test(cell) || weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
   const lines = new Set(blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))))
-  return blocks.flatMap(({ table, block }) => readBlock(block, headingsOver(block, table, layout, log.index, lines), log, legend))
+  return blocks.flatMap(({ table, block }) => readBlock(block, headingsOver(block, table, layout, log.index, lines), around))
 }
 
 /** The table in English, parted where it has columns for several welds in each row. */
@@ -136,13 +143,100 @@ export function headingsOver(
 
 const textOf = (line: LayoutLine): string => cellsOf(line).map(cell => cell.s).join('   ')
 
-function readBlock({ columns, headers, rows, weld }: Block, above: readonly string[], log: Log, legend: ReadonlyMap<string, Verdict>): Said[] {
+/** What a reader of tables is told about the report. */
+export interface Around {
+  log: Log
+  legend: ReadonlyMap<string, Verdict>
+  isDayFirst: boolean
+  measurements?: MeasurementReader | undefined
+}
+
+function readBlock(block: Block, above: readonly string[], around: Around): Said[] {
+  const { columns, headers, rows, weld } = block
+  const kinds = columns.map(({ label, group }) => headingOf(label, group))
+  const isResult = (at: number) => at !== weld && TELLING.has(kinds[at]!.kind)
+  const view = viewColumn(headers, weld, isResult)
+  const groups = sectionsOf(block, above, around.log).flatMap(section =>
+    groupsOf(
+      section.map(({ row, named }) => ({
+        ...{ row, named, view: row.cells[view] ?? '' },
+        hasResult: row.cells.some((cell, at) => isResult(at) && !isBlank(cell)),
+      })),
+    ),
+  )
+  if (!groups.length) return []
+  const method = columns.findIndex(({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !/requir|extent/i.test(label))
+  const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
+  const examinations = examinationsIn(columns)
+  const isOfSeveral = haveMethods || examinations.length > 1
+  const read = examinations.map(one => examinationReader(one, block, groups, around))
+  const inRow = around.measurements?.inRow(headers, weld)
+  return groups.flatMap(({ named, rows }) =>
+    read.flatMap(({ examination, scheme, factsOf, verdictOf }) =>
+      rows.flatMap(({ row: { cells, line }, isUnsure }): Said[] => {
+        if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
+        const verdict = verdictOf(cells)
+        return named.map(one => ({
+          ...one,
+          verdict: isUnsure && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdict,
+          view: cells[view] ?? '',
+          line: cells.filter(Boolean).join('  ').slice(0, 1000),
+          hasResults: scheme !== undefined,
+          rating: scheme?.rating ?? 0,
+          source: line,
+          ...(isOfSeveral && { facts: factsOf(cells) }),
+          ...(inRow && { measured: inRow(cells) }),
+        }))
+      }),
+    ),
+  )
+}
+
+const TELLING = new Set(['accept', 'reject', 'retake', 'result', 'status'])
+
+function examinationReader(examination: Examination, { weld, headers }: Block, groups: readonly Group[], { legend, isDayFirst }: Around) {
+  const { columns } = examination
+  const scheme = schemeOf(columns, groups.map(({ rows }) => rows.map(({ row }) => row.cells)), legend, weld)
+  const kinds = columns.map(({ label, group, isOther }) => (isOther ? NOTHING : headingOf(label, group)))
+  const drawing = drawingColumn(headers, weld)
+  const isRemark = (at: number) => at !== weld && at !== drawing && !scheme?.columns.has(at) && REMARKS.has(kinds[at]!.kind)
+  const isRepairShot = (cells: readonly string[]) =>
+    columns.some(({ label }, at) =>
+      /^rep/i.test(label) && isStage(columns, at) ? isTick(cells[at]) : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
+    )
+  // "Reinsp." with a tick beside the reject
+  const isMended = (cells: readonly string[]) =>
+    columns.some(({ label }, at) => AGAIN.test(label) && (isTick(cells[at]) || verdictOf(cells[at], legend) === 'Accept'))
+  const wasRejected = (cells: readonly string[]) => kinds.some(({ isEarlier }, at) => isEarlier && !scheme?.columns.has(at) && verdictOf(cells[at], legend) === 'Reject')
+  return {
+    examination,
+    scheme,
+    factsOf: factsReader(examination, isDayFirst),
+    verdictOf: (cells: readonly string[]): Verdict => {
+      const stated = scheme?.of(cells) ?? ''
+      const remarks = cells.filter((_, at) => isRemark(at)).join('; ')
+      if ((stated === 'Reject' && isMended(cells)) || ((wasRejected(cells) || isRepairShot(cells)) && stated === 'Accept')) return 'Repaired - Accept'
+      return withRemarks(stated, remarks, scheme !== undefined)
+    },
+  }
+}
+
+const NOTHING: Heading = { kind: 'never', isEarlier: false, isFinal: false }
+const REMARKS = new Set(['seen', 'other', 'stage'])
+
+interface Told {
+  row: Row
+  named: readonly Named[]
+}
+
+/** The rows of a table below each of its headings, "ISO 0141 SHT 1 – PUMP PU-07 SUCTION", with the welds that they name. */
+function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly string[], log: Log): Told[][] {
   // "Rys. 441-" over 215 and 216
   const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
   const drawing = begun !== -1 ? begun : drawingColumn(headers, weld)
   const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
   const prefix = /\S*\d\S*-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
-  const groups: { named: Named[]; rows: Row[] }[] = []
+  const sections: Told[][] = [[]]
   let near = above
   let place = ''
   let onSheet: string | undefined
@@ -156,11 +250,10 @@ function readBlock({ columns, headers, rows, weld }: Block, above: readonly stri
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
     const there = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
     const mentions = filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
-    // "ISO 0141 SHT 1 – PUMP PU-07 SUCTION"
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
     const isTotal = isFooter(english) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
-    const tokens = !isHeading && !isTotal && (isOfRow || groups.length === 0) ? tokensIn(cell, there, log) : []
+    const tokens = !isHeading && !isTotal && (isOfRow || !sections.flat().length) ? tokensIn(cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
       if (mentions.length > 0 || told) {
@@ -168,48 +261,19 @@ function readBlock({ columns, headers, rows, weld }: Block, above: readonly stri
         onSheet = told
         place = ''
         isFoot = false
+        sections.push([])
         continue
       }
       // The films of a weld have nothing in its column.
       isFoot ||= isTotal || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && !row.isShared[0])
-      if (!isFoot && groups.length > 0) groups.at(-1)!.rows.push(row)
+      if (!isFoot) sections.at(-1)!.push({ row, named: [] })
       continue
     }
     if (own) place = `${prefix}${own}`
     isFoot = false
-    const named = tokens.map(token => ({ token, near: there, sheet: cells[sheet] || onSheet, spool: cells[spool] }))
-    const before = groups.at(-1)
-    if (before && JSON.stringify(before.named) === JSON.stringify(named)) before.rows.push(row)
-    else groups.push({ named, rows: [row] })
+    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, sheet: cells[sheet] || onSheet, spool: cells[spool] })) })
   }
-  if (!groups.length) return []
-  const scheme = schemeOf(columns, groups.map(group => group.rows.map(({ cells }) => cells)), legend, weld)
-  const kinds = columns.map(({ label, group }) => headingOf(label, group))
-  const isRemark = (at: number) => at !== weld && at !== drawing && !scheme?.columns.has(at) && (kinds[at]!.kind === 'seen' || kinds[at]!.kind === 'other' || kinds[at]!.kind === 'stage')
-  const isRepairShot = (cells: readonly string[]) =>
-    columns.some(({ label }, at) =>
-      /^rep/i.test(label) && isStage(columns, at) ? isTick(cells[at]) : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
-    )
-  // "Reinsp." with a tick beside the reject
-  const isMended = (cells: readonly string[]) =>
-    columns.some(({ label }, at) => AGAIN.test(label) && (isTick(cells[at]) || verdictOf(cells[at], legend) === 'Accept'))
-  const wasRejected = (cells: readonly string[]) => kinds.some(({ isEarlier }, at) => isEarlier && !scheme?.columns.has(at) && verdictOf(cells[at], legend) === 'Reject')
-  return groups.flatMap(({ named, rows }) =>
-    rows.flatMap(({ cells, line }) => {
-      const stated = scheme?.of(cells) ?? ''
-      const remarks = cells.filter((_, at) => isRemark(at)).join('; ')
-      const verdict = (stated === 'Reject' && isMended(cells)) || ((wasRejected(cells) || isRepairShot(cells)) && stated === 'Accept') ? 'Repaired - Accept' : withRemarks(stated, remarks, scheme !== undefined)
-      return named.map((one): Said => ({
-        ...one,
-        verdict: verdict === 'Accept' && isRepair(one.token) ? 'Repaired - Accept' : verdict,
-        view: '',
-        line: cells.filter(Boolean).join('  ').slice(0, 1000),
-        hasResults: scheme !== undefined,
-        rating: scheme?.rating ?? 0,
-        source: line,
-      }))
-    }),
-  )
+  return sections
 }
 
 const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
@@ -245,5 +309,3 @@ function withRemarks(stated: Verdict, written: string, hasResults: boolean): Ver
   if (said !== 'Reject' && verdictOf(remarks) === 'Retake') return 'Retake'
   return said === 'Reject' || !hasResults ? said : ''
 }
-export { standing }
-export type { Finding }

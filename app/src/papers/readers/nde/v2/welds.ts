@@ -129,16 +129,29 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     return Array.from(rated, ([entry, rating]) => (rating === most ? entry : undefined)).filter(entry => entry !== undefined)
   }
 
-  function placesNear({ near, sheet, spool }: Named): { places: ReadonlySet<Place>; isTold: boolean; isElsewhere: boolean } {
+  /** Some logs do not tell the drawings of all welds. */
+  const untold = new Set(index.all.values().filter(({ drawing }) => !drawing))
+
+  interface Near {
+    places: ReadonlySet<Place>
+    isTold: boolean
+    /** Its weld 1 may be on either of them. */
+    hasSheets: boolean
+    isElsewhere: boolean
+  }
+
+  function placesNear({ near, sheet, spool }: Named): Near {
     let places: ReadonlySet<Place> = index.all
     let isTold = false
+    let hasSheets = false
     for (const text of near) {
       const named = index.named(text, sheet)
-      if (named.isOther && !isTold) return { places: new Set(), isTold: true, isElsewhere: true }
+      if (named.isOther && !isTold) return { places: untold, isTold: true, hasSheets, isElsewhere: true }
       const both = places.intersection(named.places)
       if (!both.size) continue
       places = both
       isTold = true
+      hasSheets = named.hasSheets
     }
     for (const [told, of] of [
       [sheet, ({ sheet }: Place) => sheet],
@@ -148,7 +161,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       const there = said ? new Set([...places].filter(place => runsOf(of(place)).includes(said))) : new Set<Place>()
       if (there.size > 0) places = there
     }
-    return { places, isTold, isElsewhere: false }
+    return { places, isTold, hasSheets, isElsewhere: false }
   }
 
   const sheetOf = ({ weld }: Entry) => `${weld.drawing}|${weld.sheet ?? ''}`
@@ -165,14 +178,18 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     const found: Found[] = names.map(() => ({ isElsewhere: false }))
     const groups = Map.groupBy(names.keys(), at => JSON.stringify([names[at]!.near, names[at]!.sheet, names[at]!.spool]))
     for (const group of groups.values()) {
-      const { places, isTold, isElsewhere } = placesNear(names[group[0]!]!)
-      const all = group.map(at => options(withoutRepair(names[at]!.token), places))
+      const { places, isTold, hasSheets, isElsewhere } = placesNear(names[group[0]!]!)
+      const all = group.map(at => {
+        const token = withoutRepair(names[at]!.token)
+        const there = options(token, places)
+        return there.length > 0 || !untold.size ? there : options(token, untold)
+      })
       // The sheets that have every weld of the list
       const sheets = all
         .filter(one => one.length > 0)
         .map(one => new Set(one.map(sheetOf)))
         .reduce<Set<string> | undefined>((common, one) => common?.intersection(one) ?? one, undefined)
-      const isOnOne = sheets?.size === 1 && (isTold || new Set(group.map(at => names[at]!.token)).size > 2)
+      const isOnOne = sheets?.size === 1 && !hasSheets && (isTold || new Set(group.map(at => names[at]!.token)).size > 2)
       group.forEach((at, place) => {
         const possible = all[place]!
         const there = isOnOne ? possible.filter(entry => sheets.has(sheetOf(entry))) : possible

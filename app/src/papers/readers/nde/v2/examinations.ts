@@ -1,0 +1,101 @@
+// Some tables tell of several examinations of each weld: in columns for each method, "VT Acc.  VT Rej.  PT Acc.  PT Rej.",
+// or in rows that name theirs.
+import type { Day } from '../../../../base/kernel/common/records.ts'
+import { inOneOrder } from '../../date-order.ts'
+import { toISO } from '../../dates.ts'
+import { detectMethod, type NdeMethod, withoutMethod } from '../methods.ts'
+import type { Column } from './scheme.ts'
+
+/** What a table tells beside the result of an examination. */
+export interface Facts {
+  method: string
+  reportNo: string
+  date: Day
+  technician: string
+}
+
+export interface Examination {
+  method: NdeMethod | ''
+  /** Those of other methods are left out. */
+  columns: readonly Column[]
+  /** Its own, where the table has others, too: a weld that has nothing there was not examined so. */
+  own: readonly number[]
+}
+
+/** Also "C" and "NC", to be ticked. */
+const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:un)?sat)?\.?$/i
+
+/** An analyzer lists the elements beside each weld. */
+const areOfAlloys = (labels: readonly string[]): boolean =>
+  labels.filter(label => /^(?:% ?)?(?:cr|ni|mo|mn|cu|ti|nb)(?: ?[[(]?%[\])]?)?$/i.test(label)).length > 2
+
+function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
+  const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
+  return columns.map(({ label, group }) => {
+    const whole = `${group} ${label}`
+      .trim()
+      // "Líq. Penetrante (PT) result" is "PT result".
+      .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')
+      .replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
+      .replace(/^LP$/i, 'PT')
+      .replace(
+        /^(?!.*\b(?:date|report|by|no|requir\w*|ext\w*|scope|rate|level|class|proc\w*|spec\w*|length)\b)\D* ([RUMPV]T|PAUT)$/i,
+        '$1',
+      )
+    const isOther = (hasAlloys && /\bcr\b/i.test(whole)) || /\bto follow\b|\bplanned\b|\brequired\b/i.test(whole)
+    const method = isOther ? '' : detectMethod(whole)
+    return { method, detail: method && withoutMethod(whole) }
+  })
+}
+
+/** One for each method that has results of its own. */
+export function examinationsIn(columns: readonly Column[]): Examination[] {
+  const parts = methodsOf(columns)
+  const methods = [...new Set(parts.flatMap(({ method, detail }) => (method && RESULT.test(detail) ? method : [])))]
+  if (methods.length < 2) return [{ method: methods[0] ?? '', columns, own: [] }]
+  // "RT Result, Report No, PT Result, Report No": each method has the one in its place.
+  const shared = Map.groupBy(
+    parts.keys().filter(at => !parts[at]!.method && columns[at]!.label),
+    at => columns[at]!.label.replace(/ \(\d+\)$/, ''),
+  )
+  for (const [detail, repeated] of shared)
+    if (repeated.length === methods.length)
+      for (const [at, method] of methods.entries()) parts[repeated[at]!] = { method, detail }
+  return methods.map(method => ({
+    method,
+    columns: columns.map((column, at) => {
+      const part = parts[at]!
+      if (!part.method) return column
+      return part.method === method ? { label: part.detail || 'Result', group: '' } : { ...column, isOther: true }
+    }),
+    own: [...parts.keys().filter(at => parts[at]!.method === method)],
+  }))
+}
+
+const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^/): number => {
+  for (const name of names) {
+    const found = columns.findIndex(({ label, isOther }) => !isOther && name.test(label) && !never.test(label))
+    if (found !== -1) return found
+  }
+  return -1
+}
+
+/** Reads what its row tells of an examination. */
+export function factsReader({ method, columns }: Examination, isDayFirst: boolean): (cells: readonly string[]) => Facts {
+  const named = place(columns, [/method/i, /\bnd[et]\b/i, /technique/i, /type/i], /joint|weld|requir|extent/i)
+  const date = place(
+    columns,
+    [/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i],
+    /weld|fit/i,
+  )
+  const report = place(columns, [/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i, /^(?:pwht )?chart\b/i])
+  const technician = place(columns, [/tech(?!ni(?:que|cal))|examiner|inspector/i])
+  const isMethod = /method/i.test(columns[named]?.label ?? '')
+  return cells => ({
+    // "Type" or "NDE" may hold something else.
+    method: detectMethod(cells[named]) || (isMethod ? (cells[named] ?? '').toUpperCase() : '') || method,
+    reportNo: cells[report] ?? '',
+    date: toISO(inOneOrder(cells[date] ?? '', isDayFirst)),
+    technician: cells[technician] ?? '',
+  })
+}
