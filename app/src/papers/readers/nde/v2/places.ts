@@ -227,7 +227,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       if (!places.size) continue
       const start = words[at]!.start
       const behind = [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
-      const stop = words[end - 1]!.end + behind.length
+      const stop = words[end - 1]!.end + behind.length + (MORE.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
       found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
       while (at + 1 < words.length && words[at + 1]!.start < stop) at++
     }
@@ -253,4 +253,6 @@ const LABELLED = new RegExp(`${LABEL.source.slice(0, -1)}(\\S*\\d\\S*)(?=$| )`, 
 const shapeOf = (drawing: string): string => drawing.toUpperCase().replace(/\d/g, '0').replace(/[^A-Z\d]+/g, '-')
 /** "Drawing P-204   Sheet 2", but "Sheet 2 of 2" there counts the pages. */
 const SHEET_BESIDE = new RegExp(String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`, 'iu')
+/** "MS-1002 Spool B + Spool A", "HW-150-004 & -005" */
+const MORE = new RegExp(String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`, 'iu')
 const SHEET_BEHIND = new RegExp(String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`, 'iu')

@@ -1,8 +1,8 @@
 // Finds out how a table tells the results of its welds: by ticks under "Accept" and "Reject", by words or explained
 // letters in one column. Each way that the headings allow is tried on all rows, and the one holds that gives the most
 // welds a result.
-import { standing, type Verdict, verdictOf } from '../verdicts.ts'
-import { isBlank } from '../verdicts.ts'
+import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
+import { tellsOfMadeRepair } from '../repairs.ts'
 import { isTick, isYes } from '../ticks.ts'
 import { type Heading, headingOf } from './columns.ts'
 
@@ -16,6 +16,8 @@ export interface Column {
 export interface Scheme {
   rating: number
   columns: ReadonlySet<number>
+  /** Its heading says that it holds results. */
+  isNamed?: boolean
   of: (cells: readonly string[]) => Verdict
 }
 
@@ -38,9 +40,9 @@ export function schemeOf(
       const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
       const decided = verdicts.filter(verdict => DECIDED.test(verdict)).length
       const unclear = verdicts.filter(verdict => verdict === 'Unclear').length
-      return { ...way, coverage: (decided - unclear) / groups.length }
+      return { ...way, coverage: decided > 0 ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / groups.length : -1 }
     })
-    .filter(({ coverage }) => coverage >= ENOUGH)
+    .filter(({ coverage, isNamed }) => coverage >= (isNamed ? 0 : ENOUGH))
     .map(way => ({ ...way, rating: way.rating * way.coverage }))
     .sort((one, other) => other.rating - one.rating)
   return rated[0]
@@ -90,7 +92,8 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
       if (marked.length > 0) return marked.length > 1 || isTick(own) ? 'Unclear' : told[marked[0]!]!
       if (isTick(own) || isYes(own)) return 'Accept'
       if (isBlank(own)) return ''
-      if (/^no?\.?$/i.test(own)) return others.length > 0 ? '' : 'Reject'
+      if (NO.test(own)) return others.length > 0 ? '' : 'Reject'
+      if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
       return others.length > 0 && own.length < 4 ? 'Accept' : verdictOf(own, legend)
     }
     return [{ rating: others.length > 0 ? 1.1 : 0.7, columns: new Set(all), of }]
@@ -106,6 +109,10 @@ const letter = (column?: Column): string =>
 const LETTERS = new Set(
   'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n'.split(','),
 )
+/** "Acceptance", "Meets acceptance criteria": Yes or No */
+const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|meets|satisf\w*|fulfil\w*)\b/i
+const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
+
 /** One column that holds words, or letters that the report explains */
 function inWords(
   columns: readonly Column[],
@@ -127,15 +134,18 @@ function inWords(
     // A letter tells a result under a heading of results, or where the report says what it means.
     const isSure = kind === 'result' || kind === 'status'
     const isTold = explained.length === 1 && explained[0] === at
+    const isAsked = ASKS.test(columns[at]!.label)
     const of = (row: readonly string[]): Verdict => {
       const cell = row[at] ?? ''
       if (cell === '') return legend.get('') ?? ''
+      if (isAsked && isYes(cell)) return 'Accept'
+      if (isAsked && NO.test(cell)) return 'Reject'
       if (!isSure && cell.length < 3 && !legend.has(cell)) return ''
       // "L.O.F. side wall – T.B.R."
       const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? []) : []))
       const verdict = codes.includes('Reject') ? 'Reject' : verdictOf(cell, legend)
       return verdict === 'Unclear' && !isSure ? '' : verdict
     }
-    return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), of }]
+    return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), isNamed: kind === 'result' && !isEarlier, of }]
   })
 }

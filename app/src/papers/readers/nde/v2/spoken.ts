@@ -8,7 +8,7 @@ import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { legendIn } from './legend.ts'
 import { saidOf } from './said.ts'
 import { tickOrCross } from '../ticks.ts'
-import type { Verdict } from '../verdicts.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Place } from './places.ts'
 import type { Log } from './welded.ts'
@@ -117,6 +117,7 @@ class Reader {
       if (verdict && about.length > 0) this.#say({ about, verdict, line: text })
     }
     const said = cells.map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : '')).filter(Boolean)
+    if (!said.length && cells.length === 2 && /^\p{L}{2,}\.?$/u.test(cells[1]!)) said.push(verdictOf(cells[1]))
     const [verdict = '', other] = new Set(said)
     if (verdict && !other && (named.length > 0 || this.#section)) this.#say({ about: named.length > 0 ? named : [this.#section!], verdict, line: text })
   }

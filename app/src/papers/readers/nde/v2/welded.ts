@@ -3,7 +3,6 @@ import type { LayoutLine, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { headsSignatures, isFooter, isLegend } from '../findings.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
-import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
 import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-columns.ts'
 import { isTick } from '../ticks.ts'
 import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
@@ -16,7 +15,7 @@ import { type Examination, examinationsIn, type Facts, factsReader } from './exa
 import { type Group, groupsOf } from './groups.ts'
 import type { PlaceIndex } from './places.ts'
 import { type Row, rowsOf } from './rows.ts'
-import { saidOf } from './said.ts'
+import { withRemarks } from './remarks.ts'
 import { type Column, isStage, schemeOf } from './scheme.ts'
 import { isRepair, type KnownWeld, type Named } from './welds.ts'
 
@@ -46,6 +45,7 @@ export interface Log {
 }
 
 interface Block {
+  page: number
   cols: LayoutTable['cols']
   columns: Column[]
   headers: string[]
@@ -61,8 +61,36 @@ export function weldsInTables(
   const { log } = around
   const blocks = tables.flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') => /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b/i.test(cell) || weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
+  withRowsGoingOn(blocks.map(({ block }) => block))
   const lines = new Set(blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))))
-  return blocks.flatMap(({ table, block }) => readBlock(block, headingsOver(block, table, layout, log.index, lines), around))
+  return blocks.flatMap(({ table, block }) => {
+    const said = readBlock(block, headingsOver(block, table, layout, log.index, lines), around)
+    return [...said, ...lostBehind(said, block, tables, layout)]
+  })
+}
+
+/** The next page may go on with a film in other columns: nobody can tell what it says, so its weld stays open. */
+function lostBehind(said: readonly Said[], { page, columns }: Block, tables: readonly LayoutTable[], layout: PageLayout | null | undefined): Said[] {
+  const last = said.at(-1)
+  const next = tables.some(table => table.page === page + 1) ? undefined : layout?.find(other => other.page === page + 1)
+  if (!last?.view || !next) return []
+  const shapeOf = (text: string) => text.replace(/\d+/g, '0')
+  const line = next.lines.find(line => {
+    const cells = cellsOf(line)
+    return cells.length > columns.length / 2 && shapeOf(cells[0]!.s) === shapeOf(last.view)
+  })
+  return line ? [{ ...last, verdict: 'Unclear', line: textOf(line), source: line }] : []
+}
+
+/** The films of a weld may go on over the page: they belong to the last one before. */
+function withRowsGoingOn(blocks: readonly Block[]): void {
+  blocks.forEach(({ rows, weld, headers, page }, at) => {
+    const before = blocks.slice(0, at).findLast(other => other.page === page - 1 && other.headers.join() === headers.join())
+    if (!before) return
+    const first = rows.findIndex(({ cells }) => cells[weld])
+    const areFilms = first > 0 && !rows.slice(0, first).some(({ cells }) => cells.filter(Boolean).length < 2)
+    if (areFilms) before.rows.push(...rows.splice(0, first))
+  })
 }
 
 /** The table in English, parted where it has columns for several welds in each row. */
@@ -84,7 +112,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const first = alike[0]!
   const isAgain = (at: number) => at > first + 1 && [1, 2].every(beside => columns[first + beside]?.label === columns[at + beside]?.label)
   const second = alike.find(isAgain)
-  if (second === undefined || /^item\b/i.test(label)) return [{ cols: table.cols, columns, headers, rows, weld }]
+  if (second === undefined || /^item\b/i.test(label)) return [{ page: table.page, cols: table.cols, columns, headers, rows, weld }]
   const width = second - first
   let before = 0
   while (first - before > 0 && columns[first - before - 1]!.label === columns[second - before - 1]!.label && before < width) before++
@@ -95,6 +123,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
     const places = columns.flatMap((_, at) => (isCommon(at) || Math.floor((at - start) / width) === block ? [at] : []))
     const pick = <Value>(all: readonly Value[]) => places.map(at => all[at]!)
     return {
+      page: table.page,
       cols: pick(table.cols).filter((_, at) => !isCommon(places[at]!)),
       columns: pick(columns),
       headers: pick(headers),
@@ -214,15 +243,27 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
     factsOf: factsReader(examination, isDayFirst),
     verdictOf: (cells: readonly string[]): Verdict => {
       const stated = scheme?.of(cells) ?? ''
-      const remarks = cells.filter((_, at) => isRemark(at)).join('; ')
-      if ((stated === 'Reject' && isMended(cells)) || ((wasRejected(cells) || isRepairShot(cells)) && stated === 'Accept')) return 'Repaired - Accept'
-      return withRemarks(stated, remarks, scheme !== undefined)
+      if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
+      return withRemarks(stated, {
+        remarks: cells.filter((cell, at) => cell !== '' && isRemark(at)),
+        hasResults: scheme !== undefined,
+        isOfRepair: wasRejected(cells) || isRepairShot(cells) || isRepair(cells[weld] ?? ''),
+      })
     },
   }
 }
 
 const NOTHING: Heading = { kind: 'never', isEarlier: false, isFinal: false }
 const REMARKS = new Set(['seen', 'other', 'stage'])
+
+/** Whatever its heading, "Item" or "System", a column is that of the drawings where it names the project's. */
+const columnOfDrawings = (columns: readonly Column[], rows: readonly Row[], weld: number, index: PlaceIndex): number =>
+  columns.findIndex(({ label, group }, at) => {
+    const isOther = at === weld || headingOf(label, group).kind !== 'other'
+    const cells = isOther ? [] : rows.flatMap(({ cells }) => cells[at] || [])
+    const names = new Set(cells.filter(cell => /\p{L}.*\d{3}/u.test(cell) && index.named(cell).places.size > 0))
+    return names.size > 0 && cells.filter(cell => names.has(cell)).length > 0.6 * cells.length
+  })
 
 interface Told {
   row: Row
@@ -233,7 +274,8 @@ interface Told {
 function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly string[], log: Log): Told[][] {
   // "Rys. 441-" over 215 and 216
   const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
-  const drawing = begun !== -1 ? begun : drawingColumn(headers, weld)
+  const named = begun !== -1 ? begun : drawingColumn(headers, weld)
+  const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index)
   const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
   const prefix = /\S*\d\S*-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
   const sections: Told[][] = [[]]
@@ -246,9 +288,12 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const filled = cells.filter(Boolean)
     const text = filled.join('   ')
     const cell = cells[weld] ?? ''
-    const own = cells[drawing] ?? ''
+    const own = cells[drawing] || (/\d{3}/.test(cells[sheet] ?? '') ? cells[sheet]! : '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
-    const there = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
+    // "ISO 0033, butt welds J2, J3 & J7"
+    const inCell = log.index.mentions(cell).map(mention => mention.text)
+    const beside = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
+    const there = inCell.length > 0 ? [inCell.join(', '), ...beside] : beside
     const mentions = filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
@@ -271,13 +316,13 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     }
     if (own) place = `${prefix}${own}`
     isFoot = false
-    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, sheet: cells[sheet] || onSheet, spool: cells[spool] })) })
+    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, sheet: (/\d{3}/.test(cells[sheet] ?? '') ? '' : cells[sheet]) || onSheet, spool: cells[spool] })) })
   }
   return sections
 }
 
 const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
-const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|repair(?: no\.?)?)$/i
+const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|rep(?:air)?\.?(?: no\.?)?)$/i
 const AGAIN = /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b/i
 const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
 
@@ -295,17 +340,4 @@ function tokensIn(cell: string, near: readonly string[], { prefixes, has, index 
   if (among.length > 0) return among
   if (isKnown(cell)) return [cell]
   return tokens.length < 2 && /\S \S+ \S/.test(cell) ? [] : tokens
-}
-
-/** A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld. */
-function withRemarks(stated: Verdict, written: string, hasResults: boolean): Verdict {
-  const remarks = wordsInEnglish(written)
-  const said = saidOf(remarks)
-  if (stated === 'Accept') {
-    if (tellsOfMadeRepair(remarks) || /\bR[1-3]\b/.test(remarks)) return 'Repaired - Accept'
-    return said === 'Reject' && asksForMore(remarks) ? 'Unclear' : stated
-  }
-  if (stated !== '') return stated
-  if (said !== 'Reject' && verdictOf(remarks) === 'Retake') return 'Retake'
-  return said === 'Reject' || !hasResults ? said : ''
 }

@@ -157,8 +157,10 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       [sheet, ({ sheet }: Place) => sheet],
       [spool, ({ spool }: Place) => spool],
     ] as const) {
-      const said = told && runsOf(told).findLast(run => /\d/.test(run))
-      const there = said ? new Set([...places].filter(place => runsOf(of(place)).includes(said))) : new Set<Place>()
+      const runs = told ? runsOf(told) : []
+      const said = runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
+      const isThere = (place: Place) => runsOf(of(place)).includes(said!) || (of(place) === '' && place.words.at(-1)?.key === said)
+      const there = said ? new Set([...places].filter(isThere)) : new Set<Place>()
       if (there.size > 0) places = there
     }
     return { places, isTold, hasSheets, isElsewhere: false }

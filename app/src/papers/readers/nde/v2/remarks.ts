@@ -1,0 +1,71 @@
+// Weighs what stands beside a result: "Reject" and "RS - light leak" is about the film, "Accept" and "film 2 to follow"
+// leaves the weld open, and "Accept" and "1st repair" is of a repaired one.
+import { wordsInEnglish } from '../other-languages.ts'
+import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
+import { saidOf } from './said.ts'
+
+export interface Beside {
+  remarks: readonly string[]
+  hasResults: boolean
+  /** The number of the weld, or its row, tells of a repair. */
+  isOfRepair: boolean
+}
+
+export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair }: Beside): Verdict {
+  const each = remarks.map(remark =>
+    wordsInEnglish(remark).replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '').replace(AFTER, 'after repair'),
+  )
+  const all = each.join('; ')
+  const said = saidOf(all.replace(AFTER_REPORT, ' ').replace(OF_REPAIR, ' '))
+  if (stated === '') {
+    if (said !== 'Reject' && verdictOf(all) === 'Retake') return 'Retake'
+    if (said === 'Reject' && isOfFilm(all)) return 'Retake'
+    return said === 'Reject' || !hasResults ? said : ''
+  }
+  if (stated === 'Reject') return isOfFilm(all) && !DEFECT.test(all) ? 'Retake' : stated
+  if (stated === 'Unclear') {
+    if (DEFECT.test(all)) return said === 'Reject' ? said : stated
+    return verdictOf(all) === 'Retake' ? 'Retake' : stated
+  }
+  if (stated !== 'Accept') return stated
+  if (TO_FOLLOW.test(all)) return 'Unclear'
+  const wasRepaired = isOfRepair || /\bR[1-3]\b/.test(all) || OF_REPAIR.test(all) || (each.some(tellsOfMadeRepair) && !asksForMore(all))
+  if (said === 'Reject' && !(isOfRepair && !asksForMore(all))) return 'Unclear'
+  return wasRepaired ? 'Repaired - Accept' : stated
+}
+
+/** "1st shot rej. PR-25-20409" */
+const EARLIER =
+  /\b(?:orig(?:inal(?:ly)?)?|previous(?:ly)?|(?:1st|first|initial) (?:shots?|films?|tests?|exam\w*|results?|x-?rays?))\b\.? (?:was )?rej\w*/gi
+
+/** "Second film to follow", "Hold for client review", but "PT results to follow" is another examination. */
+export const TO_FOLLOW =
+  /\b(?:on hold|hold (?:for|until|pending))\b|\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
+
+/** "Re-tested after repair: clear", but "to be re-tested after repair" */
+const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b/gi
+
+/** "Inspected after repair R1 (UT-15)", "after repair of undercut", but "to be inspected after repair" */
+const AFTER =
+  /^(?!.*\b(?:to|be|must|shall|will|pending|required|needed|and|then)\b).*\bafter (?:the )?(?:\w+ )?repair\b[^;.,]*/i
+
+/** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
+const OF_REPAIR =
+  /(?<![\w-] ?)(?:(?:(?:films?|shots?|exposures?|views?|welds?|joints?) )?after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#|R)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair (?:of|de|del|du|di|von|van) \S*\d\S*(?: rej(?:ect(?:ion)?)?)?|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;:,.()/]|[–-] |(?:\p{L}{1,5}\.? )?\d{1,4}[./-]\d))/iu
+
+/** "Repair, rep. RM-0571/25" and "Reparasjon etter RT-0309" name the report that asked for it. */
+const AFTER_REPORT = /\brepair(?:ed)?\b(?=[\s,.]+(?:[\p{L}.-]+ ){0,3}\S*\d{3}).*/iu
+
+/** "RS - light leak": all that is said of the reject is about the film. */
+const OF_FILM = new RegExp(
+  `^(?=.*\\b(?:rs|re-?\\w+|film)\\b)(?:(?:${[
+    'rs|re-?(?:sho+t|take|x-?ray|radiograph|expos)\\w*|films?|light|leaks?|art[ei]facts?|fog\\w*|scratch\\w*|stain\\w*|marks?|crimp\\w*|static',
+    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|no|not|visible|shown?|good|poor|low|high|bad|ng|below|above|over|under|out|of|due|to|by|for|and|required',
+  ].join('|')})\\b|[\\s,;:./()–-])+$`,
+  'i',
+)
+const isOfFilm = (remarks: string): boolean => OF_FILM.test(remarks)
+
+const DEFECT =
+  /\b(?:crack\w*|poros\w*|slag|inclu\w*|undercut|burn|lack|incomplete|inadequate|fusion|penetration|lo[fp]|i[fp]|concav\w*|repair\w*)\b/i
