@@ -22,6 +22,8 @@ export interface Finding extends OnDrawing {
   isListed?: boolean
   measured?: Measured
   line: string
+  /** Said below the table */
+  isNote?: boolean
   /** Where a table tells of several examinations */
   facts?: Facts
 }

@@ -56,20 +56,30 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
   for (const { said, inTables } of ways) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
   const { found, said, inTables } = ways.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const rows = new Set(said.map(({ source }) => source))
-  const lines = layout.flatMap(({ lines }) => lines.filter(line => !rows.has(line)))
-  const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token
+  const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
+  const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // Beside a column of results a blank cell leaves the weld open.
-  const told = new Set(inTables.flatMap((one, at) => (one.verdict !== '' || said[at]!.hasResults ? keyOf(one) : [])))
-  const spoken = resultsSpoken(
-    lines,
-    said.map((one, at) => ({ ...one, weld: inTables[at]!.weld })),
-    log,
-  ).filter(({ subject }) => !told.has(keyOf(subject)))
-  const all = [
-    ...inTables,
-    ...spoken.map(({ subject: { token, weld }, verdict, line }): Finding => ({ token, weld, verdict, line, isListed: true })),
-  ]
+  const told = new Map(subjects.flatMap(one => (one.verdict !== '' || one.hasResults ? [[keyOf(one), one.verdict]] : [])))
+  const spoken = resultsSpoken(outside, subjects, log).flatMap(({ subject, verdict, line, isOwn }): Finding[] => {
+    const stated = told.get(keyOf(subject))
+    const { token, weld } = subject
+    if (stated === undefined) return verdict || weld ? [{ token, weld, verdict, line, isListed: true }] : []
+    // "See note 1" below the table, which may also take back what the table says.
+    const isAnswer = isOwn && verdict !== '' && (stated === '' || stated === 'Unclear')
+    const isDoubt = isOwn && stated === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
+    return isAnswer || isDoubt ? [{ token, weld, verdict: isDoubt ? 'Unclear' : verdict, line, isListed: true, isNote: true }] : []
+  })
+  const all = withNotes(inTables, spoken)
+  const lines = outside.flat()
   return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), hasTable: said.length > 0 }
+}
+
+const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token
+
+/** A note that answers a result stands in its place. */
+function withNotes(inTables: readonly Finding[], spoken: readonly Finding[]): Finding[] {
+  const answered = new Set(spoken.flatMap(one => (one.isNote && one.verdict !== 'Unclear' ? keyOf(one) : [])))
+  return [...inTables.filter(one => !answered.has(keyOf(one))), ...spoken]
 }
 
 const findingOf = ({ token, verdict, view, line, facts, measured }: Said, weld: KnownWeld | undefined): Finding => ({

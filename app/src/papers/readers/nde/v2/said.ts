@@ -4,7 +4,7 @@ import type { Verdict } from '../verdicts.ts'
 
 const RULE = /\b(?:shall (?:be (?!repair))|if|may be|should|when|whichever|unless|a weld|any)\b/i
 const EARLIER =
-  /\b(?:(?:had|has) been|was|were|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)/gi
+  /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
 /** Words for a reject other than "repair" */
 const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
 const TO_REPAIR =

@@ -1,0 +1,55 @@
+// Finds the welds that a line names among its words.
+import { wordsInEnglish } from '../other-languages.ts'
+import { weldsOfCell } from '../weld-cell.ts'
+import type { Log } from './welded.ts'
+import type { Named } from './welds.ts'
+
+export const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
+
+const NUMBER = String.raw`(?:[A-Z]{1,3}[- ]?)?\d{1,4}[A-Z]?(?![\w.,/"”″%°]*\d)(?! ?(?:(?:mm|cm|m|in|inch)\b|[%"”″°]))`
+const AND = String.raw`(?: ?[,;&/–-] ?| (?:and|to|thru|through|y|e|et|und|og|och|en|i|a|à|bis|al|do|t\/m) )(?:and |y |e |et |und )?`
+/** "Welds 1, 2 and 7", "weld no. 6" */
+const LIST = new RegExp(
+  String.raw`\b(?:weld(s?)|joint(s?)|seam(s?))\b(?: (?:offered|examined|inspected|tested|shot|presented))?(?:[. ]*(?:nos?|numbers?|nr|n|#)\b\.?|[. ]*[nN][º°])?[.: ]*(${NUMBER}(?:${AND}${NUMBER})*)`,
+  'giu',
+)
+const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}-?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
+/** "Accepted: 14, 16", "Rejected: 15 (undersize fillet)" */
+const RESULT_LIST = /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
+
+/** It lists welds, and says nothing else. */
+const isPure = (cell: string): boolean =>
+  !/\p{L}{3}/u.test(cell.replace(/\b(?:and|thru|through|und|bis|weld|joint|welds|joints|nos?)\b/gi, ' ').replace(/\([^()]*\)/g, ' '))
+
+/**
+ * Plain numbers and the letters of others count behind "weld" alone, or where a line lists nothing else below such a
+ * label.
+ */
+export function namedIn(text: string, near: readonly string[], log: Log, isBelowLabel: boolean): Named[] {
+  const rest = log.index.mentions(text).reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
+  const isKnown = (token: string) => !/^R\d$|\.$/.test(token) && log.has(token, near)
+  const isWritten = (token: string) => !/^R\d$|\.$/.test(token) && log.writes(token, near)
+  const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
+  const each = cells.map(cell => weldsOfCell(cell, log.prefixes))
+  const isList = each.filter(own => own.length > 0 && own.every(isKnown)).length > 0.7 * cells.length
+  // "7   12   Accept": one of them counts the rows.
+  const numbers = cells.filter(cell => /^\d+$/.test(cell)).length
+  const tokens = cells.flatMap((cell, at) => {
+    const own = each[at]!
+    const label = at > 0 && !/\d/.test(cells[at - 1]!) ? wordsInEnglish(cells[at - 1]!) : ''
+    const isTold = OF_WELDS.test(label) || (isBelowLabel && isList) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
+    if (!isTold && /^\d+$/.test(cell) && numbers > 1) return []
+    if (isPure(cell) && own.length > 0 && own.every(isTold ? isKnown : isWritten)) return own
+    const english = wordsInEnglish(cell)
+    const labelled = Array.from(english.matchAll(LIST), ([, ...found]) => {
+      const list = found.pop()!.replace(/[\s,;.:&-]+$/, '')
+      // "Welds examined: 3" counts them.
+      return found.some(Boolean) && /^\d+$/.test(list) ? [] : weldsOfCell(list, log.prefixes)
+    }).flat()
+    const behind = RESULT_LIST.exec(english)?.[1]?.replace(/ ?\([^()]*\)| [–-] .*|\.$/g, '') ?? ''
+    const listed = behind ? weldsOfCell(behind, log.prefixes) : []
+    const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
+    return [...labelled.filter(isKnown), ...(listed.every(isKnown) ? listed : []), ...lettered]
+  })
+  return [...new Set(tokens)].map(token => ({ token, near }))
+}
