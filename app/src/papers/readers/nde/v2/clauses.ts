@@ -14,7 +14,8 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
     const cells = cellsOf(line).map(cell => cell.s)
     const text = cells.join('   ')
     const above = paragraphs.at(-1)
-    const goesOn = above?.cells.length === 1 && cells.length === 1 && above.text.length > 60 && !/[.:]$/.test(above.text)
+    const isTitle = [text, above?.text ?? ''].some(line => !/\p{Ll}/u.test(line))
+    const goesOn = !isTitle && above?.cells.length === 1 && cells.length === 1 && above.text.length > 60 && !/[.:]$/.test(above.text)
     const isEnd = above?.cells.length === 1 && cells.length === 1 && above.text.length > 30 && /^\p{Ll}/u.test(text)
     if (goesOn || isEnd) {
       const isWrapped = /\p{Ll}-$/u.test(above.text)

@@ -23,14 +23,14 @@ const isPure = (cell: string): boolean =>
 
 /**
  * Plain numbers and the letters of others count behind "weld" alone, or where a line lists nothing else below such a
- * label.
+ * label. `count`: of the welds that were named; "Rejected: 1" may be a sum of them.
  */
-export function namedIn(text: string, near: readonly string[], log: Log, isBelowLabel: boolean): Named[] {
+export function namedIn(text: string, near: readonly string[], log: Log, isBelowLabel: boolean, count = 0): Named[] {
   const rest = log.index.mentions(text).reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
   const isKnown = (token: string) => !/^R\d$|\.$/.test(token) && log.has(token, near)
   const isWritten = (token: string) => !/^R\d$|\.$/.test(token) && log.writes(token, near)
   const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
-  const each = cells.map(cell => weldsOfCell(cell, log.prefixes))
+  const each = cells.map(cell => weldsOfCell(cell.replace(/ ?\([^()]*\p{L}{3}[^()]*\)/gu, ''), log.prefixes))
   const isList = each.filter(own => own.length > 0 && own.every(isKnown)).length > 0.7 * cells.length
   // "7   12   Accept": one of them counts the rows.
   const numbers = cells.filter(cell => /^\d+$/.test(cell)).length
@@ -47,7 +47,7 @@ export function namedIn(text: string, near: readonly string[], log: Log, isBelow
       return found.some(Boolean) && /^\d+$/.test(list) ? [] : weldsOfCell(list, log.prefixes)
     }).flat()
     const behind = RESULT_LIST.exec(english)?.[1]?.replace(/ ?\([^()]*\)| [–-] .*|\.$/g, '') ?? ''
-    const listed = behind ? weldsOfCell(behind, log.prefixes) : []
+    const listed = behind && !(Number(behind) <= count) ? weldsOfCell(behind, log.prefixes) : []
     const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
     return [...labelled.filter(isKnown), ...(listed.every(isKnown) ? listed : []), ...lettered]
   })

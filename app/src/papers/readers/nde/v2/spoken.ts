@@ -97,8 +97,8 @@ class Reader {
       // The drawing may stand below the weld.
       if (section && !section.weld) Object.assign(section, this.#subjects([{ ...section, near: this.#places }])[0])
     }
-    if (isLegend(cells) || headsSignatures(cells) || legendIn([text]).size > 0) return
     const english = wordsInEnglish(text)
+    if (isLegend(cells) || headsSignatures(cells) || legendIn([text]).size > 0 || isTally(english)) return
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)
     const headed = HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
@@ -130,12 +130,13 @@ class Reader {
 
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
-    const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel))
-    if (!/\btotals?\b|^\W*sum\b/i.test(wordsInEnglish(text))) this.#universe.push(...named)
+    const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe.length))
+    this.#universe.push(...named)
     // "W-12 Accept   W-13 Reject - crack at toe", "V2.1 ✓   V2.2 ✗"
     const each = cells.flatMap(cell => {
-      const [, token = '', said = ''] = /^(\S*\d\S*) (.+)$/.exec(cell) ?? []
-      const verdict = tickOrCross(said) || (/^\p{L}{2,}\b/u.test(said) ? decided(verdictOf(said)) : '')
+      const [, token = '', said = ''] = /^([^\s:]*\d[^\s:]*) (.+)$/.exec(cell) ?? []
+      const [first = ''] = said.split(/ [–-] |[,;(]/)
+      const verdict = tickOrCross(said) || (/^\p{L}{2,}(?: |$)/u.test(first) ? decided(verdictOf(first)) : '')
       const about = verdict ? this.#subjects(namedIn(token, this.#places, this.#log, true)) : []
       return about.length > 0 ? [{ about, verdict, line: text }] : []
     })
@@ -151,7 +152,7 @@ class Reader {
   }
 
   #sentence(written: string): void {
-    const namedOf = (text: string) => this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel))
+    const namedOf = (text: string) => this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe.length))
     const said = wordsInEnglish(written)
     const { main, exceptions } = exceptionsIn(said)
     if (!exceptions) {
@@ -230,6 +231,13 @@ class Reader {
     return ofAll && { verdict: ofAll.verdict === 'Accept' ? 'Accept' : 'Unclear', line: ofAll.line, isOwn: false }
   }
 }
+
+/** "Total joints   7   Repair films   2", "Soudures 6   à réparer : 1" */
+const isTally = (text: string): boolean => {
+  const counts = text.match(/(?:^|\s{3})\p{L}[\p{L} ().]*(?: ?: ?| +)\d{1,4}(?= {3}|$)/gu) ?? []
+  return /^\W*(?:total|sum)\b.*\d/i.test(text) || (counts.length > 1 && counts.some(count => COUNTS.test(count)))
+}
+const COUNTS = /\b(?:total|films|repairs?|rejects?|rejected|accepted|welds|joints|spools)\b/i
 
 const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 
