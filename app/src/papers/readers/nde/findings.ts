@@ -3,7 +3,7 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
-import { isRepair, type KnownWeld } from './known-welds.ts'
+import { isRepair as isRepairOf, type KnownWeld } from './known-welds.ts'
 import { type OnDrawing, withoutNamesakes } from './other-drawing.ts'
 import { wordsInEnglish } from './other-languages.ts'
 import type { Facts } from './v2/examinations.ts'
@@ -27,6 +27,8 @@ export interface Finding extends OnDrawing {
   /** Where a table tells of several examinations */
   facts?: Facts
 }
+
+const isRepair = (token: string, weld?: KnownWeld): boolean => isRepairOf(token, weld) || / N[1-3]$/i.test(token)
 
 type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'> & { line?: string }
 

@@ -4,7 +4,7 @@ import { rangeOf } from './weld-cell.ts'
 
 /** A number with or without letters; no size, length, share or date, and no part of a longer name. */
 const NUMBER =
-  /(?<![\p{L}\d./+_-])(?:[A-Z]{1,4}[-. ]?)?\d{1,4}[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″%°+_]|[./,-]\d| ?(?:mm|cm|m|in|inch|nos|off|pcs?|films?|h)\b)/gu
+  /(?<![\p{L}\d./+_-])(?:[A-Z]{1,4}[-. ]?)?\d{1,4}[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″%°+_]|[./,-]\d| ?(?:mm|cm|m|in|inch|nos|off|pcs?|films?|h)\b| of \d)/gu
 
 /** "ST1 to ST5", "4 – 6" */
 const RANGE = new RegExp(`^ ?(?:${TO}|-|–) ?$`, 'i')

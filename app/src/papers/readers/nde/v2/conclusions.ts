@@ -26,6 +26,9 @@ export function conclusionIn(text: string, above = ''): Verdict {
     const verdict = verdicts.find(one => /Accept|Reject|Retake/.test(one))
     if (verdict) return verdict === 'Reject' && EARLIER.test(text) ? '' : verdict
   }
+  // "Acceptable? No, crack 12 mm", but "Accepted: No. 12"
+  const [, answer = ''] = /\b(?:accept(?:ed|able)|conforms|complies)\b ?[:?] ?(yes|no)(?![.\w]| (?:\w+ ){0,2}(?:ind|def|disc|yes|no))/i.exec(text) ?? []
+  if (answer) return /^yes/i.test(answer) ? (/^\W*(?: {2,})?no\b/i.test(text.split(answer)[1] ?? '') ? '' : 'Accept') : 'Reject'
   const isAlone = cells.length === 1 && text.length < 40
   if (isAlone && LABEL.test(above.trim())) return decided(verdictOf(text))
   return isAlone && /^\W*(?:(?:not |un)?accept(?:ed|able)?|rejected?)\W*$/i.test(text) ? decided(verdictOf(text)) : ''

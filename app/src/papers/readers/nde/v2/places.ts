@@ -221,7 +221,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
         const isKnown = telling.every(({ key }) => [...fits].some(place => place.keys.has(key)))
         const hasLine = telling.some(isLineNumber)
         const isName = telling.length > 1 && isKnown && (telling.some(({ raw }) => /\p{L}/u.test(raw)) ? hasLine || telling.length > 2 : hasLine && areTogether(telling, fits))
-        const isNamed = fits.size > 0 && (isName || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
+        const isEnd = own.length > 1 && hasLine && areTogether(own, fits)
+        const isNamed = fits.size > 0 && (isName || isEnd || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
         if (isNamed) [end, places] = [next, fits]
       }
       if (!places.size) continue

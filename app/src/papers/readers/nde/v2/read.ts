@@ -1,6 +1,6 @@
 // Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
 // from what is ticked for a whole sheet.
-import type { LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../../document.ts'
+import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../../document.ts'
 import { cellsOf, type LayoutTable, tables } from '../../layout-tables.ts'
 import { isMeasured, type MeasurementReader } from '../../measurements/measured.ts'
 import { asPages } from '../../sheets/as-pages.ts'
@@ -9,6 +9,9 @@ import { withFormsApart } from '../forms-apart.ts'
 import { weldPrefixes } from '../known-welds.ts'
 import { measuredInLines, withMeasuredForAll } from '../measured-lines.ts'
 import { withTablesApart } from '../tables-apart.ts'
+import { headingInEnglish } from '../other-languages.ts'
+import { weldColumn } from '../result-columns.ts'
+import { headingOf } from './columns.ts'
 import { turnedTables } from './across.ts'
 import { tableOf } from './book.ts'
 import { legendIn } from './legend.ts'
@@ -43,7 +46,8 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
   const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
   const around = { log, legend, isDayFirst, measurements }
   const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
-  const printed = isPlain && !isAligned(text ?? '') ? tables(layout).map(withFullRows) : tables(layout)
+  const onPages = tables(layout, { isHeader })
+  const printed = isPlain && !isAligned(text ?? '') ? onPages.map(withFullRows) : onPages
   const ways = [...(inBook ? [inBook] : []), printed].map(found => {
     const said = weldsInTables([...turnedTables(layout, log), ...found], layout, around)
     const welds = match(said)
@@ -72,6 +76,13 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
   const all = withNotes(inTables, spoken)
   const lines = outside.flat()
   return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), hasTable: said.length > 0 }
+}
+
+/** "Weld   Result" is too short for the header of just any table. */
+const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
+  const labels = cells.map(cell => headingInEnglish(cell.s))
+  const isShort = cells.length === 2 && cells.every(({ s }) => !/\d|:/.test(s))
+  return isShort && weldColumn(labels) === 0 && headingOf(labels[1]!).kind === 'result' ? true : undefined
 }
 
 const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token

@@ -8,11 +8,13 @@ import { saidOf } from './said.ts'
 export interface Beside {
   remarks: readonly string[]
   hasResults: boolean
-  /** The number of the weld, or its row, tells of a repair. */
+  /** Its row tells of a repair. */
   isOfRepair: boolean
+  /** The number of the weld does. */
+  isNumbered: boolean
 }
 
-export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair }: Beside): Verdict {
+export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, isNumbered }: Beside): Verdict {
   const each = remarks.map(remark =>
     wordsInEnglish(remark).replace(TESTED_AGAIN, 'after repair. ').replace(EARLIER, '').replace(AFTER, 'after repair'),
   )
@@ -31,7 +33,9 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair }
   if (stated !== 'Accept') return stated
   if (TO_FOLLOW.test(all)) return 'Unclear'
   const wasRepaired = isOfRepair || /\bR[1-3]\b/.test(all) || OF_REPAIR.test(all) || (each.some(tellsOfMadeRepair) && !asksForMore(all))
-  if (said === 'Reject' && !(isOfRepair && !asksForMore(all))) return 'Unclear'
+  if (said === 'Reject' && !((isOfRepair || isNumbered) && !asksForMore(all))) return 'Unclear'
+  // Its films are taken together before it counts as repaired.
+  if (isNumbered) return stated
   return wasRepaired ? 'Repaired - Accept' : stated
 }
 

@@ -10,7 +10,13 @@ const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|con
 const TO_REPAIR =
   /\b(?:to be|must be|shall be|requires?|required|needs?|for|and) (?:\w+ ){0,2}(?:repair|grind|re-?weld|rework)|\brepair(?:s)? (?:required|needed|called|necessary|and|it)\b|^\W*repair\b(?! (?:of|no|area|shot))|\bre-?weld\b/i
 
+/** "Surface preparation acceptable" says nothing of the weld. */
+const OF_OTHERS = /\b(?:surface (?:prep\w*|condition|finish)|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
+const OF_NONE = /\bnone of\b.*\baccept/i
+
 export function saidOf(text: string): Verdict {
+  if (OF_NONE.test(text)) return 'Unclear'
+  if (OF_OTHERS.test(text)) return ''
   const said = text.replace(EARLIER, ' ')
   const verdict = resultInWords(said)
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict

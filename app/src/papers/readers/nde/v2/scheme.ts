@@ -34,6 +34,11 @@ export function schemeOf(
   const headings = columns.map(({ label, group }, at): Heading =>
     at === weld || columns[at]!.isOther || isStage(columns, at) ? { kind: 'never', isEarlier: false, isFinal: false } : headingOf(label, group),
   )
+  for (const at of columns.keys()) {
+    const cells = groups.flatMap(rows => rows.flatMap(cells => cells[at] || []))
+    const areStages = cells.length > 0 && cells.every(cell => STAGED.test(cell)) && !cells.every(cell => /^rep/i.test(cell))
+    if (areStages && /^(?:status|other|result)$/.test(headings[at]!.kind)) headings[at] = { ...headings[at]!, kind: 'stage' }
+  }
   const ways = [...ticked(columns, headings, groups.flat(), legend), ...inWords(columns, headings, groups, legend)]
   const rated = ways
     .map(way => {
@@ -51,6 +56,9 @@ export function schemeOf(
 const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b/i
 
 /** "Original   Repair   Retake" tell why a film was shot. */
+/** "Status" over "Fresh", "Repair" and "Reshoot" does the same, where another column has the results. */
+export const STAGED = /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random|root|final|cap)\.?$/i
+
 export const isStage = (columns: readonly Column[], at: number): boolean => {
   const { label, group } = columns[at]!
   const beside = columns.slice(Math.max(0, at - 3), at + 4).filter(other => other.group === group)
@@ -68,7 +76,7 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
     return explained && DECIDED.test(explained) ? explained : (OF_KIND[headings[at]!.kind] ?? '')
   })
   for (const at of columns.keys())
-    if (!told[at] && LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`)) [told[at], told[at + 1]] = ['Accept', 'Reject']
+    if (!told[at] && !columns[at]!.isOther && LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`)) [told[at], told[at + 1]] = ['Accept', 'Reject']
   // "Vyh.   Nevyh.": beside the column that rejects stands the one that accepts.
   for (const at of columns.keys()) {
     const isTicked = rows.filter(cells => isTick(cells[at])).length > rows.length / 2
@@ -76,6 +84,9 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
     if (!told[at] && /^(?:other|result)$/.test(headings[at]!.kind) && isBeside && isTicked) told[at] = 'Accept'
   }
   return told.flatMap((verdict, first): Scheme[] => {
+    // "Repair (Y/N)"
+    if (verdict === 'Reject' && !told.includes('Accept'))
+      return [{ rating: 0.4, columns: new Set([first]), isNamed: true, of: cells => (isYes(cells[first] ?? '') ? 'Reject' : '') }]
     if (verdict !== 'Accept') return []
     const isOfGroup = (at: number) => told[at] !== undefined && told[at] !== '' && columns[at]!.group === columns[first]!.group
     let end = first
@@ -127,7 +138,7 @@ function inWords(
   }
   // Several columns with the same signs are a checklist.
   const explained = columns.flatMap((_, at) => (headings[at]!.kind === 'other' && isExplained(at) ? [at] : []))
-  return columns.flatMap((_, at): Scheme[] => {
+  const ways = columns.flatMap((_, at): (Scheme & { kind: string })[] => {
     const { kind, isEarlier, isFinal } = headings[at]!
     const rating = { accept: 0.6, reject: 0, retake: 0, result: 1.2, status: 1, seen: 0.5, stage: 0, other: 0.45, never: 0 }[kind]
     if (!rating) return []
@@ -146,6 +157,22 @@ function inWords(
       const verdict = codes.includes('Reject') ? 'Reject' : verdictOf(cell, legend)
       return verdict === 'Unclear' && !isSure ? '' : verdict
     }
-    return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), isNamed: kind === 'result' && !isEarlier, of }]
+    return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), isNamed: kind === 'result' && !isEarlier, of, kind }]
+  })
+  return [...ways, ...together(ways, groups)]
+}
+
+/** "External fillet   Internal fillet", "Visual result   Film result": each must accept the weld. */
+function together(ways: readonly (Scheme & { kind: string })[], groups: readonly (readonly (readonly string[])[])[]): Scheme[] {
+  const says = ({ of }: Scheme) => groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
+  return ['result', 'other'].flatMap(kind => {
+    const alike = ways.filter(way => way.kind === kind && says(way))
+    const [first] = alike
+    if (!first || alike.length < 2 || alike.some(({ rating }) => rating !== first.rating)) return []
+    const of = (row: readonly string[]): Verdict => {
+      const verdicts = alike.map(way => way.of(row))
+      return verdicts.includes('Reject') ? 'Reject' : verdicts.includes('Unclear') ? 'Unclear' : verdicts.reduce(standing, '')
+    }
+    return [{ ...first, rating: 1.05 * first.rating, columns: new Set(alike.flatMap(way => [...way.columns])), of }]
   })
 }

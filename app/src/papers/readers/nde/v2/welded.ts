@@ -2,8 +2,10 @@
 import type { LayoutLine, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { headsSignatures, isFooter, isLegend } from '../findings.ts'
+import { verdictOfTitle, withListsAsRows } from '../lists-of-welds.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-columns.ts'
+import { isWrittenOnce } from '../../sheets/drawing-rows.ts'
 import { isTick } from '../ticks.ts'
 import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
@@ -15,7 +17,7 @@ import { type Examination, examinationsIn, type Facts, factsReader } from './exa
 import { type Group, groupsOf } from './groups.ts'
 import type { PlaceIndex } from './places.ts'
 import { type Row, rowsOf } from './rows.ts'
-import { withRemarks } from './remarks.ts'
+import { TO_FOLLOW, withRemarks } from './remarks.ts'
 import { type Column, isStage, schemeOf } from './scheme.ts'
 import { isRepair, type KnownWeld, type Named } from './welds.ts'
 
@@ -46,6 +48,8 @@ export interface Log {
 
 interface Block {
   page: number
+  /** "B. JOINTS FOR REPAIR" above it */
+  titled: Verdict
   cols: LayoutTable['cols']
   columns: Column[]
   headers: string[]
@@ -59,7 +63,7 @@ export function weldsInTables(
   around: Around,
 ): Said[] {
   const { log } = around
-  const blocks = tables.flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
+  const blocks = tables.map(withListsAsRows).flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') => /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b/i.test(cell) || weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
   withRowsGoingOn(blocks.map(({ block }) => block))
   const lines = new Set(blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))))
@@ -105,14 +109,15 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const rows = rowsOf(table)
   const isOther = (at: number) => at !== -1 && /\bproc/i.test(headers[at]!)
   const named = [own, whole].find(at => at !== -1 && !isOther(at)) ?? -1
-  const weld = named !== -1 ? named : unnamedColumn(table, columns, rows, log)
+  const weld = named === -1 ? unnamedColumn(table, columns, rows, log) : (besideItems(columns, rows, named, log) ?? named)
   if (weld === -1) return []
+  const titled = verdictOfTitle(wordsInEnglish(table.above.at(-1) ?? ''))
   const { label } = columns[weld]!
   const alike = columns.flatMap((column, at) => (column.label === label ? [at] : []))
   const first = alike[0]!
   const isAgain = (at: number) => at > first + 1 && [1, 2].every(beside => columns[first + beside]?.label === columns[at + beside]?.label)
   const second = alike.find(isAgain)
-  if (second === undefined || /^item\b/i.test(label)) return [{ page: table.page, cols: table.cols, columns, headers, rows, weld }]
+  if (second === undefined || /^item\b/i.test(label)) return [{ page: table.page, titled, cols: table.cols, columns, headers, rows, weld }]
   const width = second - first
   let before = 0
   while (first - before > 0 && columns[first - before - 1]!.label === columns[second - before - 1]!.label && before < width) before++
@@ -124,6 +129,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
     const pick = <Value>(all: readonly Value[]) => places.map(at => all[at]!)
     return {
       page: table.page,
+      titled,
       cols: pick(table.cols).filter((_, at) => !isCommon(places[at]!)),
       columns: pick(columns),
       headers: pick(headers),
@@ -131,6 +137,14 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
       weld: places.indexOf(first + block * width),
     }
   })
+}
+
+/** Beside "Item", which counts the rows, another column may hold the welds. */
+function besideItems(columns: readonly Column[], rows: readonly Row[], items: number, log?: Log): number | undefined {
+  const areCounted = rows.every(({ cells }, at) => at === 0 || Number(cells[items]) === Number(rows[at - 1]!.cells[items]) + 1)
+  if (!/^(?:item|no|#)/i.test(columns[items]!.label) || !areCounted) return undefined
+  const holdsWelds = (at: number) => at !== items && headingOf(columns[at]!.label, columns[at]!.group).kind === 'other' && rows.every(({ cells }) => cells[at] && log?.has(cells[at], []))
+  return columns.keys().find(holdsWelds)
 }
 
 /** "N." below "SOLDADURAS EXAMINADAS", or any column that holds welds of the log alone */
@@ -204,7 +218,7 @@ function readBlock(block: Block, above: readonly string[], around: Around): Said
     read.flatMap(({ examination, scheme, factsOf, verdictOf }) =>
       rows.flatMap(({ row: { cells, line }, isUnsure }): Said[] => {
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
-        const verdict = verdictOf(cells)
+        const verdict = scheme ? verdictOf(cells) : block.titled || verdictOf(cells)
         return named.map(one => ({
           ...one,
           verdict: isUnsure && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdict,
@@ -243,11 +257,14 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
     factsOf: factsReader(examination, isDayFirst),
     verdictOf: (cells: readonly string[]): Verdict => {
       const stated = scheme?.of(cells) ?? ''
+      // "Acceptable, film 2 to be reshot"
+      if (stated === 'Accept' && scheme!.columns.values().some(at => TO_FOLLOW.test(cells[at] ?? ''))) return 'Unclear'
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
       return withRemarks(stated, {
         remarks: cells.filter((cell, at) => cell !== '' && isRemark(at)),
         hasResults: scheme !== undefined,
-        isOfRepair: wasRejected(cells) || isRepairShot(cells) || isRepair(cells[weld] ?? ''),
+        isOfRepair: wasRejected(cells) || isRepairShot(cells),
+        isNumbered: isRepair(cells[weld] ?? ''),
       })
     },
   }
@@ -277,6 +294,10 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
   const named = begun !== -1 ? begun : drawingColumn(headers, weld)
   const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index)
   const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
+  const isOfFilms = viewColumn(headers, weld, () => true) === weld
+  const isOnce = (at: number) => isWrittenOnce(rows.filter(({ cells }) => cells[weld]).map(({ cells }) => cells[at] ?? ''))
+  const [isSheetOnce, isSpoolOnce] = [sheet, spool].map(isOnce)
+  let [sheetAbove, spoolAbove] = ['', '']
   const prefix = /\S*\d\S*-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
   const sections: Told[][] = [[]]
   let near = above
@@ -288,7 +309,7 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const filled = cells.filter(Boolean)
     const text = filled.join('   ')
     const cell = cells[weld] ?? ''
-    const own = cells[drawing] || (/\d{3}/.test(cells[sheet] ?? '') ? cells[sheet]! : '')
+    const own = cells[drawing] || ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ?? '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
     // "ISO 0033, butt welds J2, J3 & J7"
     const inCell = log.index.mentions(cell).map(mention => mention.text)
@@ -298,7 +319,7 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
     const isTotal = isFooter(english) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
-    const tokens = !isHeading && !isTotal && (isOfRow || !sections.flat().length) ? tokensIn(cell, there, log) : []
+    const tokens = !isHeading && !isTotal && (isOfRow || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
       if (mentions.length > 0 || told) {
@@ -316,7 +337,11 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     }
     if (own) place = `${prefix}${own}`
     isFoot = false
-    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, sheet: (/\d{3}/.test(cells[sheet] ?? '') ? '' : cells[sheet]) || onSheet, spool: cells[spool] })) })
+    const onOwn = /\d{3}/.test(cells[sheet] ?? '') ? '' : (cells[sheet] ?? '')
+    if (isSheetOnce && onOwn) sheetAbove = onOwn
+    if (isSpoolOnce && cells[spool]) spoolAbove = cells[spool]
+    const part = { sheet: onOwn || sheetAbove || onSheet, spool: cells[spool] || spoolAbove }
+    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
   }
   return sections
 }
