@@ -3,10 +3,11 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
-import { isRepair as isRepairOf, type KnownWeld } from './known-welds.ts'
+import type { KnownWeld } from './known-welds.ts'
 import { type OnDrawing, withoutNamesakes } from './other-drawing.ts'
 import { wordsInEnglish } from './other-languages.ts'
 import type { Facts } from './v2/examinations.ts'
+import { isRepair as namesRepair } from './v2/welds.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
@@ -28,7 +29,8 @@ export interface Finding extends OnDrawing {
   facts?: Facts
 }
 
-const isRepair = (token: string, weld?: KnownWeld): boolean => isRepairOf(token, weld) || / N[1-3]$/i.test(token)
+const isRepair = (token: string, weld?: KnownWeld): boolean =>
+  namesRepair(token) && (!weld || !namesRepair(weld.weldNo ?? '') || /R\d$/i.test(token.trim()))
 
 type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'> & { line?: string }
 

@@ -32,7 +32,7 @@ const ABBREVIATED =
 export function sentencesIn(text: string): string[] {
   const sentences: string[] = []
   let start = 0
-  for (const { index } of text.matchAll(/[.!?;](?=\s+(?:\p{Lu}|\d))/gu)) {
+  for (const { index } of text.matchAll(/[.!;](?=\s+(?:\p{Lu}|\d))/gu)) {
     if (ABBREVIATED.test(text.slice(start, index + 1))) continue
     sentences.push(text.slice(start, index + 1).trim())
     start = index + 1

@@ -17,9 +17,9 @@ const FINAL = /\b(?:final|overall|present|joint|weld|seam)\b/i
 const OF_FILM = /\b(?:film|view|shot|exposure)\b/i
 
 const KINDS: [Kind, RegExp][] = [
-  ['never', /\b(?:welders?|stamp|size|dia(?:meter)?|thk|thick\w*|sch(?:edule)?|material|heat|wps|procedure|date|time|density|iqi|wire|sensitivity|penetrameter|report|drawing|sheet|spool|films?|film (?:no|size|type|id\w*|loc\w*|nr)|length|location|position|process|level|by|surface|fit-?up|criteria|standard|code used|signature|type|cleaning|prep\w*|bevel|purge|align\w*|quality|file|images?|photos?)\b\.?$|^wps\b/i],
+  ['result', /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms)\b|^overall$/i],
+  ['never', /\b(?:welders?|stamp|size|dia(?:meter)?|thk|thick\w*|sch(?:edule)?|material|heat|wps|procedure|date|time|density|iqi|wire|sensitivity|penetrameter|report|drawing|sheet|spool|films?|film (?:no|size|type|id\w*|loc\w*|nr)|length|location|position|process|level|by|surface|fit-?up|criteria|standard|code used|signature|type|cleaning|prep\w*|bevel|purge|align\w*|quality|file|images?|photos?)\b\.?$|^wps\b|\b(?:surf|superf|oberfl|qualit|kwalit|calidad)/i],
   ['retake', /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test|new film)\b/i],
-  ['result', /^after (?:weld|completion)/i],
   ['result', /=\s*(?:acc|rej)|^results?\b(?! ?\/ ?remark)|^(?:res|decision|disposition|disp|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|grade|acceptance|opinion|final|sts|status|code)\.?$/i],
   ['result', /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i],
   ['status', /\b(?:status|action|qualif\w*|class\w*|rating|code|sts)\b\.?$/i],

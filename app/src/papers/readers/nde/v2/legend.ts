@@ -24,13 +24,22 @@ export function legendIn(lines: readonly string[]): Legend {
   const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))
-  const legend = new Map<string, Verdict>()
+  const legend = new Map<string, Verdict>(polarityIn(lines))
   for (const { code, verdict, isMarked } of all) {
     if (!isMarked && !isList) continue
     const before = legend.get(code)
     legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
   }
   return legend
+}
+
+/** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
+function polarityIn(lines: readonly string[]): [string, Verdict][] {
+  const sound = lines.map(line => wordsInEnglish(line)).filter(line => /(?:^|\s{2})(?:none|nil|no (?:relevant |recordable )?(?:indications?|defects?))(?=\s{2}|$)/i.test(line))
+  const [isPositive, isNegative] = [/\bpositive\b/i, /\bnegative\b/i].map(word => sound.some(line => word.test(line)))
+  if (isPositive === isNegative) return []
+  const meanings = isPositive ? (['Accept', 'Reject'] as const) : (['Reject', 'Accept'] as const)
+  return ['Positive', 'Negative'].flatMap((word, at) => [word, word.toLowerCase(), word.toUpperCase()].map((word): [string, Verdict] => [word, meanings[at]!]))
 }
 
 function definitionsIn(line: string): Definition[] {

@@ -1,4 +1,5 @@
 // What a sentence says of its weld. A repair that was made, an earlier reject and a rule for any weld say nothing of it.
+import { isDoubtful } from '../../../../trade/result-words.ts'
 import { resultInWords } from '../results.ts'
 import type { Verdict } from '../verdicts.ts'
 
@@ -19,6 +20,7 @@ export function saidOf(text: string): Verdict {
   if (OF_OTHERS.test(text)) return ''
   const said = text.replace(EARLIER, ' ')
   const verdict = resultInWords(said)
+  if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict
   if (REJECTED.test(said)) return RULE.test(said) && !/\b(?:is|are|was|not acceptable)\b/i.test(said) ? '' : verdict
   return TO_REPAIR.test(said) ? verdict : ''

@@ -4,7 +4,9 @@
 import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { isTick, isYes } from '../ticks.ts'
+import { wordsInEnglish } from '../other-languages.ts'
 import { type Heading, headingOf } from './columns.ts'
+import { saidOf } from './said.ts'
 
 export interface Column {
   label: string
@@ -18,6 +20,8 @@ export interface Scheme {
   columns: ReadonlySet<number>
   /** Its heading says that it holds results. */
   isNamed?: boolean
+  /** It takes several columns together, which decide more rarely. */
+  isTogether?: boolean
   of: (cells: readonly string[]) => Verdict
 }
 
@@ -34,10 +38,15 @@ export function schemeOf(
   const headings = columns.map(({ label, group }, at): Heading =>
     at === weld || columns[at]!.isOther || isStage(columns, at) ? { kind: 'never', isEarlier: false, isFinal: false } : headingOf(label, group),
   )
+  const decides = (at: number) => {
+    const cells = groups.map(rows => rows[0]![at] ?? '')
+    return cells.filter(cell => /Accept|Reject/.test(verdictOf(cell, legend))).length >= 0.6 * cells.length
+  }
   for (const at of columns.keys()) {
     const cells = groups.flatMap(rows => rows.flatMap(cells => cells[at] || []))
     const areStages = cells.length > 0 && cells.every(cell => STAGED.test(cell)) && !cells.every(cell => /^rep/i.test(cell))
-    if (areStages && /^(?:status|other|result)$/.test(headings[at]!.kind)) headings[at] = { ...headings[at]!, kind: 'stage' }
+    const isDecided = areStages && columns.keys().some(other => other !== at && other !== weld && headings[other]!.kind !== 'never' && decides(other))
+    if (isDecided && /^(?:status|other|result)$/.test(headings[at]!.kind)) headings[at] = { ...headings[at]!, kind: 'stage' }
   }
   const ways = [...ticked(columns, headings, groups.flat(), legend), ...inWords(columns, headings, groups, legend)]
   const rated = ways
@@ -45,7 +54,7 @@ export function schemeOf(
       const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
       const decided = verdicts.filter(verdict => DECIDED.test(verdict)).length
       const unclear = verdicts.filter(verdict => verdict === 'Unclear').length
-      return { ...way, coverage: decided > 0 ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / groups.length : -1 }
+      return { ...way, coverage: way.isTogether ? 1 : decided > 0 ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / groups.length : -1 }
     })
     .filter(({ coverage, isNamed }) => coverage >= (isNamed ? 0 : ENOUGH))
     .map(way => ({ ...way, rating: way.rating * way.coverage }))
@@ -155,24 +164,34 @@ function inWords(
       // "L.O.F. side wall – T.B.R."
       const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? []) : []))
       const verdict = codes.includes('Reject') ? 'Reject' : verdictOf(cell, legend)
+      // "One planar indication, 40 mm long. The weld is not acceptable."
+      if (verdict === 'Unclear' && /\S+ \S+ \S+ \S/.test(cell)) return saidOf(wordsInEnglish(cell)) || (isSure ? verdict : '')
       return verdict === 'Unclear' && !isSure ? '' : verdict
     }
     return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), isNamed: kind === 'result' && !isEarlier, of, kind }]
   })
-  return [...ways, ...together(ways, groups)]
+  // Of a checklist no single column judges the weld.
+  const inLetters = ({ columns }: Scheme) => groups.flat().filter(row => /\p{L}{2}/u.test(row[[...columns][0]!] ?? '')).length > 0.4 * groups.flat().length
+  const others = ways.filter(way => way.kind === 'other' && says(way, groups))
+  const deciding = others.length > 1 ? others.filter(inLetters) : others
+  const isOne = deciding.length === 1 || !others.length
+  return [...ways.filter(way => way.kind !== 'other' || (isOne && (deciding.includes(way) || !others.length))), ...together(columns, ways, groups)]
 }
 
+type Groups = readonly (readonly (readonly string[])[])[]
+const says = ({ of }: Scheme, groups: Groups) => groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
+
 /** "External fillet   Internal fillet", "Visual result   Film result": each must accept the weld. */
-function together(ways: readonly (Scheme & { kind: string })[], groups: readonly (readonly (readonly string[])[])[]): Scheme[] {
-  const says = ({ of }: Scheme) => groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
+function together(columns: readonly Column[], ways: readonly (Scheme & { kind: string })[], groups: Groups): Scheme[] {
+  const lastWord = (way: Scheme) => columns[[...way.columns][0]!]!.label.split(' ').at(-1)!.toLowerCase()
   return ['result', 'other'].flatMap(kind => {
-    const alike = ways.filter(way => way.kind === kind && says(way))
+    const alike = ways.filter(way => way.kind === kind && says(way, groups))
     const [first] = alike
-    if (!first || alike.length < 2 || alike.some(({ rating }) => rating !== first.rating)) return []
+    if (!first || alike.length < 2 || alike.some(way => way.rating !== first.rating || lastWord(way) !== lastWord(first))) return []
     const of = (row: readonly string[]): Verdict => {
       const verdicts = alike.map(way => way.of(row))
       return verdicts.includes('Reject') ? 'Reject' : verdicts.includes('Unclear') ? 'Unclear' : verdicts.reduce(standing, '')
     }
-    return [{ ...first, rating: 1.05 * first.rating, columns: new Set(alike.flatMap(way => [...way.columns])), of }]
+    return [{ ...first, isTogether: true, rating: 1.05 * first.rating, columns: new Set(alike.flatMap(way => [...way.columns])), of }]
   })
 }

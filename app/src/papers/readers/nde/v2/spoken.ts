@@ -1,6 +1,7 @@
 // Reads the results that a report tells outside of its tables: in sentences on single welds and on all others, by what is
 // ticked for the whole report, or below the heading of each weld.
 import type { LayoutLine } from '../../document.ts'
+import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend } from '../findings.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { tickOrCross } from '../ticks.ts'
@@ -61,6 +62,8 @@ class Reader {
   /** The welds whose headings stand above what is said of them */
   #sections: Subject[] = []
   #isNewPage = true
+  /** Whether this page has named a drawing */
+  #isPlaced = false
   #subject: readonly Subject[] = []
   #places: string[] = []
   #isBelowLabel = false
@@ -74,6 +77,7 @@ class Reader {
 
   turnPage(): void {
     this.#isNewPage = true
+    this.#isPlaced = false
   }
 
   #subjects = (named: readonly Named[]): Subject[] => {
@@ -95,7 +99,12 @@ class Reader {
       this.#places = [mentions.map(mention => mention.text).join(', '), ...this.#places].slice(0, 3)
       const section = this.#sections.at(-1)
       // The drawing may stand below the weld.
-      if (section && !section.weld) Object.assign(section, this.#subjects([{ ...section, near: this.#places }])[0])
+      const isOfPage = !this.#isPlaced && !this.#isNewPage
+      if (section && (!section.weld || isOfPage)) {
+        const [placed] = this.#subjects([{ ...section, near: this.#places }])
+        if (placed?.weld) Object.assign(section, placed)
+      }
+      this.#isPlaced = true
     }
     const english = wordsInEnglish(text)
     if (isLegend(cells) || headsSignatures(cells) || legendIn([text]).size > 0 || isTally(english)) return
@@ -103,6 +112,11 @@ class Reader {
     const isOfWelds = OF_WELDS.test(english)
     const headed = HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
     if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
+    // A program may print each weld with its result below it.
+    else if (cells.length > 1 && /^\p{L}+-?\d[\w-]*$/u.test(cells[0]!) && this.#log.writes(cells[0]!, this.#places))
+      this.#head(this.#subjects([{ token: cells[0]!, near: this.#places }])[0]!)
+    // "Acceptable: Yes   No" is printed for the pen.
+    if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
     const concluded = OTHERS.test(english) || hasExceptions(english) ? '' : conclusionIn(english, this.#above)
     this.#above = english
     const isProse = cells.length === 1 && /\S \S+ \S/.test(text)
@@ -146,6 +160,8 @@ class Reader {
     }
     const said = cells.map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : '')).filter(Boolean)
     if (!said.length && cells.length === 2 && /^\p{L}{2,}\.?$/u.test(cells[1]!)) said.push(decided(verdictOf(cells[1])))
+    // "B   Porosity   Rej" is one more film of the weld above.
+    if (!named.length && !said.length && cells.length > 2 && /^\S+$/.test(cells.at(-1)!) && verdictOf(cells.at(-1)) === 'Reject') said.push('Reject')
     const [verdict = '', other] = new Set(said)
     const section = this.#sections.at(-1)
     if (verdict && !other && (named.length > 0 || section)) this.#say({ about: named.length > 0 ? named : [section!], verdict, line: text })
@@ -181,6 +197,8 @@ class Reader {
     if (exceptions) {
       this.#say({ about: 'others', verdict, line: written })
       if (named.length > 0) this.#say({ about: named, verdict: saidOf(exceptions) === 'Reject' ? 'Reject' : 'Unclear', line: written })
+      // "All welds accepted except one."
+      else if (/\b(?:one|two|three|some|few)\b/i.test(exceptions)) this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
     const about = OTHERS.test(said) ? 'others' : named.length > 0 ? named : ALL.test(said) ? 'all' : this.#subject.length > 0 ? this.#subject : 'all'
@@ -225,6 +243,7 @@ class Reader {
     const isThere = ({ places }: Statement) => !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
     const general = this.#statements.filter(isThere)
     const ofAll =
+      general.findLast(({ about, verdict, isFinal }) => about === 'all' && isFinal && verdict === 'Unclear') ??
       general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept') ??
       general.findLast(({ about, verdict, isFinal, line }) => about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))))
     // Whom of several welds the report rejects, nobody can tell.
@@ -250,6 +269,8 @@ const isSame = (one: Subject, other: Subject): boolean =>
 const distinct = (subjects: readonly Subject[]): Subject[] =>
   subjects.filter((one, at) => subjects.findIndex(other => isSame(one, other)) === at)
 
+const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$/i
+
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
 
 const EXCLUDED =
@@ -258,6 +279,6 @@ const EXCLUDED =
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
 /** "Weld: FW 3   DN100", "ISO 4401   JOINT J-02" */
-const HEADS = /(?:^|\s{3})(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)?(?: ?: ?|\s+)\S*\d/i
+const HEADS = /(?:^|\s{3})(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)?(?: ?: ?|\s+)(?:[A-Z]{1,3} )?\S*\d/i
 /** "Weld No.: W-7" */
-const ALONE = /^(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)? ?: ?\S*\d\S*$/i
+const ALONE = /^(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)? ?: ?(?:[A-Z]{1,3} )?\S*\d\S*$/i

@@ -218,7 +218,7 @@ function readBlock(block: Block, above: readonly string[], around: Around): Said
     read.flatMap(({ examination, scheme, factsOf, verdictOf }) =>
       rows.flatMap(({ row: { cells, line }, isUnsure }): Said[] => {
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
-        const verdict = scheme ? verdictOf(cells) : block.titled || verdictOf(cells)
+        const verdict = verdictOf(cells) || block.titled
         return named.map(one => ({
           ...one,
           verdict: isUnsure && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdict,
@@ -319,7 +319,7 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
     const isTotal = isFooter(english) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
-    const tokens = !isHeading && !isTotal && (isOfRow || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
+    const tokens = !isHeading && !isTotal && (isOfRow || (filled.length === 1 && /^\p{L}+-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
       if (mentions.length > 0 || told) {
