@@ -284,8 +284,13 @@ function weldResults(
   isEnglish: boolean,
 ) {
   if (!(globalThis as { OLD?: boolean }).OLD) {
-    const { hasTable, ...results } = readWelds({ text: String(text ?? ''), layout }, known, { isDayFirst, measurements })
-    return { ...results, ...(hasTable && { format: 'table' as const }) }
+    const { hasTable, rows, unmatched } = readWelds({ text: String(text ?? ''), layout }, known, { isDayFirst, measurements })
+    const titled = onlyMethodInTitle(text)
+    // Before a magnetic particle test somebody looks at the weld. "Satis." there is no visual examination of its own.
+    const tested = new Set(rows.flatMap(({ weldId, method }) => (method === titled ? weldId : [])))
+    const isLook = ({ weldId, method, result }: NdeRow) =>
+      method === 'VT' && titled !== 'VT' && result === 'Accept' && tested.has(weldId)
+    return { rows: rows.filter(row => !isLook(row)), unmatched, ...(hasTable && { format: 'table' as const }) }
   }
   const ofMethods = resultsOfMethods(all, layout, known, isDayFirst, legend, onlyMethodInTitle(text))
   if (ofMethods) return { ...ofMethods, format: 'table' as const }

@@ -5,7 +5,7 @@ import { isFooter } from './findings.ts'
 import { type Columns, columnsOf } from './result-rows.ts'
 
 /** By the places of the rows. Never in a table that has rows of films below their weld. */
-export function unnamedRows({ rows, ocr, lines, cols }: LayoutTable, { weld, view }: Columns): Set<number> {
+export function unnamedRows({ rows, ocr, lines, cols }: LayoutTable, { weld, view }: Pick<Columns, 'weld' | 'view'>): Set<number> {
   if (!ocr) return new Set()
   const filled = (cells: readonly string[]) => cells.filter((cell, at) => at !== weld && cell !== '').length
   const named = rows.filter(cells => /\d/.test(cells[weld] ?? ''))

@@ -10,6 +10,8 @@ export interface Entry {
   /** The film or length that it is about */
   view: string
   hasResult: boolean
+  /** Of a scan that has lost the number of its weld */
+  isLost: boolean
 }
 
 export interface Group {
@@ -22,7 +24,7 @@ export function groupsOf(entries: readonly Entry[]): Group[] {
   const named = entries.flatMap(({ named }, at) => (named.length > 0 ? [at] : []))
   const groups = new Map(named.map((at): [number, Group] => [at, { named: entries[at]!.named, rows: [] }]))
   placesOf(entries, named).forEach((of, at) => {
-    for (const place of of) groups.get(place)!.rows.push({ row: entries[at]!.row, isUnsure: of.length > 1 })
+    for (const place of of) groups.get(place)!.rows.push({ row: entries[at]!.row, isUnsure: of.length > 1 || entries[at]!.isLost })
   })
   const all: Group[] = []
   for (const group of groups.values()) {

@@ -235,7 +235,14 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     return found
   }
 
-  return { all, of: weld => byKey.get(placeKey(weld))!, named, mentions }
+  /** "ISO-007 drain" */
+  function namedOrMentioned(text: string, sheet?: string): Named {
+    const found = named(text, sheet)
+    const inside = found.places.size > 0 ? [] : mentions(text).filter(({ places, text: name }) => places.size > 0 && name.length < text.length)
+    return inside.length > 0 ? { ...found, isOther: false, places: new Set(inside.flatMap(({ places }) => [...places])) } : found
+  }
+
+  return { all, of: weld => byKey.get(placeKey(weld))!, named: namedOrMentioned, mentions }
 }
 
 const keysOf = (words: readonly Word[]): string => words.map(({ key }) => key).join(' ')

@@ -75,14 +75,14 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
   })
   const all = withNotes(inTables, spoken)
   const lines = outside.flat()
-  return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), hasTable: said.length > 0 }
+  return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), tables: found, hasTable: said.length > 0 }
 }
 
 /** "Weld   Result" is too short for the header of just any table. */
 const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
   const labels = cells.map(cell => headingInEnglish(cell.s))
   const isShort = cells.length === 2 && cells.every(({ s }) => !/\d|:/.test(s))
-  return isShort && weldColumn(labels) === 0 && headingOf(labels[1]!).kind === 'result' ? true : undefined
+  return isShort && weldColumn(labels) === 0 && /^(?:result|seen)$/.test(headingOf(labels[1]!).kind) ? true : undefined
 }
 
 const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token

@@ -71,5 +71,5 @@ const OF_FILM = new RegExp(
 )
 const isOfFilm = (remarks: string): boolean => OF_FILM.test(remarks)
 
-const DEFECT =
+export const DEFECT =
   /\b(?:crack\w*|poros\w*|slag|inclu\w*|undercut|burn|lack|incomplete|inadequate|fusion|penetration|lo[fp]|i[fp]|concav\w*|repair\w*)\b/i

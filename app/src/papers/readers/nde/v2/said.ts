@@ -6,6 +6,8 @@ import type { Verdict } from '../verdicts.ts'
 const RULE = /\b(?:shall (?:be (?!repair))|if|may be|should|when|whichever|unless|a weld|any)\b/i
 const EARLIER =
   /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
+/** "Accepted: No. 12" */
+const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b/gi
 /** Words for a reject other than "repair" */
 const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
 const TO_REPAIR =
@@ -13,12 +15,14 @@ const TO_REPAIR =
 
 /** "Surface preparation acceptable" says nothing of the weld. */
 const OF_OTHERS = /\b(?:surface (?:prep\w*|condition|finish)|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
+/** "Weld is acceptable for radiography", "passed visual, RT to follow" */
+const FOR_NEXT = /\baccept\w* for (?:radiograph\w*|[rumpv]t|pwht|welding|testing|examination|the next)\b|\bpassed visual\b/i
 const OF_NONE = /\bnone of\b.*\baccept/i
 
 export function saidOf(text: string): Verdict {
   if (OF_NONE.test(text)) return 'Unclear'
-  if (OF_OTHERS.test(text)) return ''
-  const said = text.replace(EARLIER, ' ')
+  if (OF_OTHERS.test(text) || FOR_NEXT.test(text)) return ''
+  const said = text.replace(EARLIER, ' ').replace(COUNTED, ' ')
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict

@@ -6,6 +6,7 @@ import { tellsOfMadeRepair } from '../repairs.ts'
 import { isTick, isYes } from '../ticks.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { type Heading, headingOf } from './columns.ts'
+import { DEFECT } from './remarks.ts'
 import { saidOf } from './said.ts'
 
 export interface Column {
@@ -107,7 +108,7 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
     const areSlashed = rows.length > 0 && rows.every(cells => all.filter(at => cells[at]).length < 2) && rows.some(cells => all.some(at => cells[at] === '/'))
     const of = (written: readonly string[]): Verdict => {
       const cells = areSlashed ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
-      const marked = others.filter(at => isMarked(cells[at]))
+      const marked = others.filter(at => isMarked(cells[at]) && !isStamp(cells[at]!))
       const own = (cells[first] ?? '').trim()
       if (marked.length > 0) return marked.length > 1 || isTick(own) ? 'Unclear' : told[marked[0]!]!
       if (isTick(own) || isYes(own)) return 'Accept'
@@ -119,6 +120,9 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
     return [{ rating: others.length > 0 ? 1.1 : 0.7, columns: new Set(all), of }]
   })
 }
+
+/** "Received" and "Dec 2025" of a stamp over the blank rows tick nothing. */
+const isStamp = (cell: string): boolean => /^\p{Lu}[\p{L}\d. ]{4,}$/u.test(cell) && verdictOf(cell) === 'Unclear' && !DEFECT.test(cell)
 
 /** Not "none" or "no" */
 const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\.?$/i.test(cell.trim())

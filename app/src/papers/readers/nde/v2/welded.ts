@@ -8,6 +8,7 @@ import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-c
 import { isWrittenOnce } from '../../sheets/drawing-rows.ts'
 import { isTick } from '../ticks.ts'
 import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
+import { unnamedRows } from '../unread-rows.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import { weldsAmongWords } from '../welds-among-words.ts'
 import type { Measured, MeasurementReader } from '../../measurements/measured.ts'
@@ -47,9 +48,7 @@ export interface Log {
 }
 
 interface Block {
-  page: number
-  /** "B. JOINTS FOR REPAIR" above it */
-  titled: Verdict
+  table: LayoutTable
   cols: LayoutTable['cols']
   columns: Column[]
   headers: string[]
@@ -68,13 +67,13 @@ export function weldsInTables(
   withRowsGoingOn(blocks.map(({ block }) => block))
   const lines = new Set(blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))))
   return blocks.flatMap(({ table, block }) => {
-    const said = readBlock(block, headingsOver(block, table, layout, log.index, lines), around)
+    const said = readBlock(block, headingsOver(block, table, layout, log.index, lines), titleOver(table, layout), around)
     return [...said, ...lostBehind(said, block, tables, layout)]
   })
 }
 
 /** The next page may go on with a film in other columns: nobody can tell what it says, so its weld stays open. */
-function lostBehind(said: readonly Said[], { page, columns }: Block, tables: readonly LayoutTable[], layout: PageLayout | null | undefined): Said[] {
+function lostBehind(said: readonly Said[], { table: { page }, columns }: Block, tables: readonly LayoutTable[], layout: PageLayout | null | undefined): Said[] {
   const last = said.at(-1)
   const next = tables.some(table => table.page === page + 1) ? undefined : layout?.find(other => other.page === page + 1)
   if (!last?.view || !next) return []
@@ -88,8 +87,8 @@ function lostBehind(said: readonly Said[], { page, columns }: Block, tables: rea
 
 /** The films of a weld may go on over the page: they belong to the last one before. */
 function withRowsGoingOn(blocks: readonly Block[]): void {
-  blocks.forEach(({ rows, weld, headers, page }, at) => {
-    const before = blocks.slice(0, at).findLast(other => other.page === page - 1 && other.headers.join() === headers.join())
+  blocks.forEach(({ rows, weld, headers, table: { page } }, at) => {
+    const before = blocks.slice(0, at).findLast(other => other.table.page === page - 1 && other.headers.join() === headers.join())
     if (!before) return
     const first = rows.findIndex(({ cells }) => cells[weld])
     const areFilms = first > 0 && !rows.slice(0, first).some(({ cells }) => cells.filter(Boolean).length < 2)
@@ -111,13 +110,12 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const named = [own, whole].find(at => at !== -1 && !isOther(at)) ?? -1
   const weld = named === -1 ? unnamedColumn(table, columns, rows, log) : (besideItems(columns, rows, named, log) ?? named)
   if (weld === -1) return []
-  const titled = verdictOfTitle(wordsInEnglish(table.above.at(-1) ?? ''))
   const { label } = columns[weld]!
   const alike = columns.flatMap((column, at) => (column.label === label ? [at] : []))
   const first = alike[0]!
   const isAgain = (at: number) => at > first + 1 && [1, 2].every(beside => columns[first + beside]?.label === columns[at + beside]?.label)
   const second = alike.find(isAgain)
-  if (second === undefined || /^item\b/i.test(label)) return [{ page: table.page, titled, cols: table.cols, columns, headers, rows, weld }]
+  if (second === undefined || /^item\b/i.test(label)) return [{ table, cols: table.cols, columns, headers, rows, weld }]
   const width = second - first
   let before = 0
   while (first - before > 0 && columns[first - before - 1]!.label === columns[second - before - 1]!.label && before < width) before++
@@ -128,8 +126,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
     const places = columns.flatMap((_, at) => (isCommon(at) || Math.floor((at - start) / width) === block ? [at] : []))
     const pick = <Value>(all: readonly Value[]) => places.map(at => all[at]!)
     return {
-      page: table.page,
-      titled,
+      table,
       cols: pick(table.cols).filter((_, at) => !isCommon(places[at]!)),
       columns: pick(columns),
       headers: pick(headers),
@@ -194,40 +191,56 @@ export interface Around {
   measurements?: MeasurementReader | undefined
 }
 
-function readBlock(block: Block, above: readonly string[], around: Around): Said[] {
+const MOST_BETWEEN = 4
+/** "B. JOINTS FOR REPAIR" */
+function titleOver({ page, lines: [first] }: LayoutTable, layout: PageLayout | null | undefined): Verdict {
+  const lines = layout?.find(other => other.page === page)?.lines ?? []
+  const start = lines.indexOf(first!)
+  const above = lines.slice(Math.max(0, start - MOST_BETWEEN), Math.max(0, start)).filter(line => cellsOf(line).length === 1)
+  return above.map(line => verdictOfTitle(wordsInEnglish(textOf(line)))).findLast(Boolean) ?? ''
+}
+
+function readBlock(block: Block, above: readonly string[], titled: Verdict, around: Around): Said[] {
   const { columns, headers, rows, weld } = block
   const kinds = columns.map(({ label, group }) => headingOf(label, group))
   const isResult = (at: number) => at !== weld && TELLING.has(kinds[at]!.kind)
   const view = viewColumn(headers, weld, isResult)
+  const method = columns.findIndex(({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !/requir|extent/i.test(label))
+  const lost = new Set(unnamedRows(block.table, { weld, view }).values().map(at => block.table.lines[at]!))
   const groups = sectionsOf(block, above, around.log).flatMap(section =>
     groupsOf(
       section.map(({ row, named }) => ({
         ...{ row, named, view: row.cells[view] ?? '' },
+        isLost: lost.has(row.line),
         hasResult: row.cells.some((cell, at) => isResult(at) && !isBlank(cell)),
       })),
     ),
   )
   if (!groups.length) return []
-  const method = columns.findIndex(({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !/requir|extent/i.test(label))
   const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
   const examinations = examinationsIn(columns)
-  const isOfSeveral = haveMethods || examinations.length > 1
+  const haveSeveral = haveMethods || examinations.length > 1
   const read = examinations.map(one => examinationReader(one, block, groups, around))
+  const isOfSeveral = (at: number, text: string) =>
+    groups.filter(({ rows }) => rows.some(({ row }) => row.isShared[at] && row.cells[at] === text)).length > 1
   const inRow = around.measurements?.inRow(headers, weld)
   return groups.flatMap(({ named, rows }) =>
     read.flatMap(({ examination, scheme, factsOf, verdictOf }) =>
-      rows.flatMap(({ row: { cells, line }, isUnsure }): Said[] => {
+      rows.flatMap(({ row: { cells, isShared, line }, isUnsure }): Said[] => {
+        if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
-        const verdict = verdictOf(cells) || block.titled
+        // Whom of several welds a merged cell rejects, nobody can tell.
+        const isVague = scheme?.columns.values().some(at => isShared[at] && isOfSeveral(at, cells[at]!)) ?? false
+        const verdict = verdictOf(cells) || titled
         return named.map(one => ({
           ...one,
-          verdict: isUnsure && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdict,
+          verdict: (isUnsure || isVague) && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdict,
           view: cells[view] ?? '',
           line: cells.filter(Boolean).join('  ').slice(0, 1000),
           hasResults: scheme !== undefined,
           rating: scheme?.rating ?? 0,
           source: line,
-          ...(isOfSeveral && { facts: factsOf(cells) }),
+          ...(haveSeveral && { facts: factsOf(cells) }),
           ...(inRow && { measured: inRow(cells) }),
         }))
       }),
@@ -251,6 +264,11 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
   const isMended = (cells: readonly string[]) =>
     columns.some(({ label }, at) => AGAIN.test(label) && (isTick(cells[at]) || verdictOf(cells[at], legend) === 'Accept'))
   const wasRejected = (cells: readonly string[]) => kinds.some(({ isEarlier }, at) => isEarlier && !scheme?.columns.has(at) && verdictOf(cells[at], legend) === 'Reject')
+  // Where each film has its result, one with a dash and a remark is still to be judged.
+  const films = groups.flatMap(({ rows }) => (rows.length > 1 ? rows.map(({ row }) => row.cells) : []))
+  const haveResults = films.length > 0 && films.filter(cells => scheme?.of(cells)).length >= 0.8 * films.length
+  const isToBeJudged = (cells: readonly string[], remarks: readonly string[]) =>
+    haveResults && scheme?.columns.size === 1 && films.includes(cells as string[]) && remarks.length > 0 && scheme.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))
   return {
     examination,
     scheme,
@@ -260,8 +278,12 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
       // "Acceptable, film 2 to be reshot"
       if (stated === 'Accept' && scheme!.columns.values().some(at => TO_FOLLOW.test(cells[at] ?? ''))) return 'Unclear'
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
+      const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))
+      if (!stated && isToBeJudged(cells, remarks)) return 'Retake'
+      // "OK" under "Undercut" accepts no weld where no column judges it.
+      const seen = scheme ? remarks : cells.filter((cell, at) => cell !== '' && kinds[at]!.kind === 'seen')
       return withRemarks(stated, {
-        remarks: cells.filter((cell, at) => cell !== '' && isRemark(at)),
+        remarks: seen,
         hasResults: scheme !== undefined,
         isOfRepair: wasRejected(cells) || isRepairShot(cells),
         isNumbered: isRepair(cells[weld] ?? ''),
@@ -295,6 +317,8 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
   const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index)
   const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
   const isOfFilms = viewColumn(headers, weld, () => true) === weld
+  // Between its rows a number may stand alone.
+  const areCentred = rows.filter(({ cells }) => !cells[weld]).length > rows.length / 2
   const isOnce = (at: number) => isWrittenOnce(rows.filter(({ cells }) => cells[weld]).map(({ cells }) => cells[at] ?? ''))
   const [isSheetOnce, isSpoolOnce] = [sheet, spool].map(isOnce)
   let [sheetAbove, spoolAbove] = ['', '']
@@ -319,7 +343,7 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
     const isTotal = isFooter(english) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
-    const tokens = !isHeading && !isTotal && (isOfRow || (filled.length === 1 && /^\p{L}+-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
+    const tokens = !isHeading && !isTotal && (isOfRow || (filled.length === 1 && (areCentred || /^\p{L}/u.test(cell)) && /^\p{L}*-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
       if (mentions.length > 0 || told) {
