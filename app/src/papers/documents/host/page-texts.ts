@@ -10,8 +10,35 @@ export type PageText = Pick<TextItem, 'str' | 'transform' | 'width'>
 /** The page's own. */
 export async function textLayer(page: PDFPageProxy): Promise<PageText[]> {
   const { items } = await page.getTextContent()
-  return withBlanks(items.filter(item => 'str' in item))
+  return withBlanks(items.filter(item => 'str' in item)).map(text => ({ ...text, str: withoutRadicals(text.str) }))
 }
+
+/** Some fonts tell the radical ⼿ for the character 手, which looks the same. */
+const withoutRadicals = (text: string): string =>
+  text.replace(/[\u2e80-\u2fdf]/g, sign => CHARACTERS.get(sign) ?? sign.normalize('NFKC'))
+
+/** Those that Unicode does not hold for the same */
+const CHARACTERS = new Map(
+  [
+    '⻄西',
+    '⻅见',
+    '⻆角',
+    '⻉贝',
+    '⻋车',
+    '⻓长',
+    '⻔门',
+    '⻘青',
+    '⻚页',
+    '⻛风',
+    '⻝食',
+    '⻢马',
+    '⻣骨',
+    '⻥鱼',
+    '⻩黄',
+    '⻬齐',
+    '⻰龙',
+  ].map(([sign, character]) => [sign!, character!]),
+)
 
 /** Some fonts of East Asia do not tell that a blank is one: then the same code stands for each, between the words too. */
 export function withBlanks(texts: PageText[]): PageText[] {

@@ -63,7 +63,7 @@ export function schemeOf(
   return rated[0]
 }
 
-const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b/i
+const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:result|eval\w*|decision)\b)/i
 
 /** "Original   Repair   Retake" tell why a film was shot. */
 /** "Status" over "Fresh", "Repair" and "Reshoot" does the same, where another column has the results. */

@@ -2,7 +2,7 @@
 // ticked for the whole report, or below the heading of each weld.
 import type { LayoutLine } from '../../document.ts'
 import { withBoxes } from '../choices.ts'
-import { headsSignatures, isFooter, isLegend } from '../findings.ts'
+import { headsSignatures, isLegend } from '../findings.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { tickOrCross } from '../ticks.ts'
 import { type Verdict, verdictOf } from '../verdicts.ts'
@@ -145,7 +145,7 @@ class Reader {
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe.length))
-    if (!named.length && isFooter(wordsInEnglish(cells[0]!))) return
+    if (!named.length && SIGNED.test(wordsInEnglish(cells[0]!))) return
     this.#universe.push(...named)
     // "W-12 Accept   W-13 Reject - crack at toe", "V2.1 ✓   V2.2 ✗"
     const each = cells.flatMap(cell => {
@@ -271,6 +271,9 @@ const distinct = (subjects: readonly Subject[]): Subject[] =>
   subjects.filter((one, at) => subjects.findIndex(other => isSame(one, other)) === at)
 
 const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$/i
+
+/** "Reviewed by   J. Roe   Rejected films are reshot" */
+const SIGNED = /\w+ed by\b|^(?:inspector|examiner|technician|operator|interpreter|reviewer)\b/i
 
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
 

@@ -255,7 +255,7 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
   const scheme = schemeOf(columns, groups.map(({ rows }) => rows.map(({ row }) => row.cells)), legend, weld)
   const kinds = columns.map(({ label, group, isOther }) => (isOther ? NOTHING : headingOf(label, group)))
   const drawing = drawingColumn(headers, weld)
-  const isRemark = (at: number) => at !== weld && at !== drawing && !scheme?.columns.has(at) && REMARKS.has(kinds[at]!.kind)
+  const isRemark = (at: number) => at !== weld && at !== drawing && !scheme?.columns.has(at) && !kinds[at]!.isEarlier && REMARKS.has(kinds[at]!.kind)
   const isRepairShot = (cells: readonly string[]) =>
     columns.some(({ label }, at) =>
       /^rep/i.test(label) && isStage(columns, at) ? isTick(cells[at]) : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
