@@ -24,13 +24,22 @@ export function legendIn(lines: readonly string[]): Legend {
   const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))
-  const legend = new Map<string, Verdict>(polarityIn(lines))
+  const legend = new Map<string, Verdict>([...polarityIn(lines), ...gradesIn(lines)])
   for (const { code, verdict, isMarked } of all) {
     if (!isMarked && !isList) continue
     const before = legend.get(code)
     legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
   }
   return legend
+}
+
+const GRADES = [['Ⅰ', '1'], ['Ⅱ', '2'], ['Ⅲ', '3'], ['Ⅳ', '4']] as const
+
+/** Chinese offices grade each film from Ⅰ to Ⅳ, and tell in the heading the last grade that is accepted: "合格级别 Ⅱ级". */
+function gradesIn(lines: readonly string[]): [string, Verdict][] {
+  const [, accepted = ''] = /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(lines.join('\n')) ?? []
+  const last = GRADES.findIndex(([sign, digit]) => accepted === sign || accepted === digit || accepted === 'I'.repeat(Number(digit)))
+  return last === -1 ? [] : GRADES.map(([sign], at) => [sign, at <= last ? 'Accept' : 'Reject'])
 }
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
