@@ -6,10 +6,10 @@ import type { KnownWeld } from './known-welds.ts'
 
 /** What a scan says, with each number that looks like one drawing or weld of the project written as it is there. */
 export function withKnownNumbers(
-  text: unknown,
+  text: string,
   layout: PageLayout | null | undefined,
   known: readonly KnownWeld[],
-): { text: unknown; layout?: PageLayout | null } {
+): { text: string; layout?: PageLayout | null | undefined } {
   if (!layout?.some(({ ocr }) => ocr)) return { text, layout }
   const asKnown = knownNames(known.flatMap(({ drawing, weldNo }) => [drawing, weldNo]))
   const mended = (line: string) =>
@@ -17,7 +17,7 @@ export function withKnownNumbers(
       .replace(/(?<=^|\s{2})<(?=$|\s{2})/gm, '✓')
       .replace(/\w[\w./-]{2,}\w/g, word => (/\D/.test(word) ? asKnown(word) : word))
   return {
-    text: mended(String(text ?? '')),
+    text: mended(text),
     layout: layout.map(page => ({
       ...page,
       lines: page.lines.map(line => ({

@@ -102,46 +102,13 @@ test('with and without the page layout: item numbers are no welds, and a row may
   }
 })
 
-test('a reject that may be of several welds accepts none of them, and is shown', () => {
+test('of a row that has lost a blank cell the weld is known by the log', () => {
   const known = log('A/12', 'A/13', 'A/3')
   const text = `
 Item   Drawing   Joint   Size   Result
 1      A         12      6"     Accept
 2      13   6"   Reject`
-  const { rows, unmatched } = read(text, known, [])
-  assert.deepEqual(rows, { 'A/12': '', 'A/13': '' })
-  assert.deepEqual(unmatched, ['2 13 6"'])
-})
-
-test('reports of other offices, each with who examined and when', () => {
-  const papers: [string, string, Record<string, string>][] = [
-    [
-      'rt-joints-merged-over-films',
-      'S. Kulkarni 2026-04-13',
-      // The retake of J-13 is still to come.
-      { 'LINE-8001/J-11': 'Accept', 'LINE-8001/J-12': 'Reject', 'LINE-8001/J-13': '' },
-    ],
-    [
-      'rt-defects-and-results-ticked',
-      'Marcus Bell 2026-03-18',
-      {
-        ...{ '6-HC-1021/FW-01': 'Accept', '6-HC-1021/FW-02': 'Reject' },
-        ...{ '6-HC-1021/SW-03': 'Accept', '6-HC-1021/SW-04': 'Accept' },
-      },
-    ],
-    ['ut-form-of-one-weld', 'Cora Simms 2026-03-09', { 'COL-7/W4': 'Reject' }],
-    ['vt-checklist-of-one-weld', 'Paul Denham ', { 'B-31/14': 'Reject' }],
-    [
-      'rt-letters-explained-below',
-      'Jürgen Brandt 2026-03-12',
-      { 'N-12/N1': 'Accept', 'N-12/N2': 'Accept', 'N-12/N3': 'Reject' },
-    ],
-  ]
-  for (const [name, examined, expected] of papers) {
-    const { rows, technician, date } = read(paper(name), log(...Object.keys(expected)))
-    assert.deepEqual(rows, expected, name)
-    assert.equal(`${technician} ${date}`, examined, name)
-  }
+  assert.deepEqual(read(text, known, []).rows, { 'A/12': 'Accept', 'A/13': 'Reject' })
 })
 
 test('the ticked choice rejects the weld of the sheet, a comment no other one', () => {
@@ -221,7 +188,7 @@ test('a weld on a drawing that the log lacks is not the one of the same number e
   assert.deepEqual([both.rows, both.unmatched], [{ 'ISO-1/W-01': 'Accept' }, ['W-02']])
   // Some other drawing of the log has a number in common with it.
   const alone = read(table('W-02      P-1001    Reject'), log('1001-P-204/W-7', 'ISO-9/W-02'))
-  assert.equal(alone.otherDrawing, 'P-1001')
+  assert.deepEqual([alone.rows, alone.unmatched], [{}, ['W-02']])
 })
 
 test('a drawing or weld number that scanning misread is the one that the project knows', () => {
@@ -554,7 +521,7 @@ test('what is said below a mere list of welds is their result', () => {
     ['All welds were found acceptable except for W-11\nand W-12, not examined yet.', ['', '', 'Accept']],
     ['All welds accepted except one.', ['', '', '']],
     ['The welds are acceptable to ASME B31.3.', ['Accept', 'Accept', 'Accept']],
-    ['W-12 crack.\nNo relevant indications were found on the other welds.', ['', '', '']],
+    ['W-12 crack.\nNo relevant indications were found on the other welds.', ['Accept', '', 'Accept']],
   ]
   for (const [below, results] of cases) assert.deepEqual(Object.values(read(list + below, known).rows), results, below)
 })

@@ -44,10 +44,9 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
     find: named => match(named).map(({ weld }) => weld),
   }
   const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
-  const around = { log, legend, isDayFirst, measurements }
+  const around = { log, legend, isDayFirst, measurements, isAligned: !isPlain || isAligned(text ?? '') }
   const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
-  const onPages = tables(layout, { isHeader })
-  const printed = isPlain && !isAligned(text ?? '') ? onPages.map(withFullRows) : onPages
+  const printed = tables(layout, { isHeader })
   const ways = [...(inBook ? [inBook] : []), printed].map(found => {
     const said = weldsInTables([...turnedTables(layout, log), ...found], layout, around)
     const welds = match(said)
@@ -77,6 +76,9 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
   const lines = outside.flat()
   return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), tables: found, hasTable: said.length > 0 }
 }
+
+export const readTables = (pages: PageLayout): LayoutTable[] =>
+  tables(pages.map(withTablesApart).map(withFormsApart), { isHeader })
 
 /** "Weld   Result" is too short for the header of just any table. */
 const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
@@ -115,7 +117,7 @@ function withMeasurements(
   return [...findings, ...read.values().filter(isMeasured).map((measured): Finding => ({ token, weld, verdict, measured, line: '' }))]
 }
 
-const pagesOf = (text: string): LayoutPage[] => {
+export const pagesOf = (text: string): LayoutPage[] => {
   const linesOf = isAligned(text) ? (line: string): LayoutLine => ({ text: line }) : withPlaces
   return text.split('\f').map((page, at) => ({ page: at + 1, lines: page.split(/\r?\n/).map(linesOf) }))
 }
@@ -127,9 +129,4 @@ const WIDTH = 100
 const withPlaces = (text: string): LayoutLine => {
   const cells = text.split(/\s{3,}/).filter(Boolean)
   return { text, cells: cells.map((s, at) => ({ s, x0: at * WIDTH, x1: at * WIDTH + WIDTH / 2 })) }
-}
-
-const withFullRows = (table: LayoutTable): LayoutTable => {
-  const isFull = (_: unknown, at: number) => cellsOf(table.lines[at]!).length === table.cols.length
-  return { ...table, rows: table.rows.filter(isFull), lines: table.lines.filter(isFull) }
 }

@@ -11,7 +11,7 @@ import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { legendIn } from './legend.ts'
 import { namedIn, OF_WELDS } from './named-in.ts'
 import type { Place } from './places.ts'
-import { TO_FOLLOW } from './remarks.ts'
+import { DEFECT, TO_FOLLOW } from './remarks.ts'
 import { saidOf } from './said.ts'
 import type { Log } from './welded.ts'
 import type { KnownWeld, Named } from './welds.ts'
@@ -68,6 +68,8 @@ class Reader {
   #places: string[] = []
   #isBelowLabel = false
   #isOfRepair = false
+  /** What was seen in them is told apart: "W-12 crack." */
+  #noted: Subject[] = []
   #above = ''
 
   constructor(log: Log, tabled: readonly Subject[]) {
@@ -163,6 +165,7 @@ class Reader {
     if (!said.length && cells.length === 2 && /^\p{L}{2,}\.?$/u.test(cells[1]!)) said.push(decided(verdictOf(cells[1])))
     // "B   Porosity   Rej" is one more film of the weld above.
     if (!named.length && !said.length && cells.length > 2 && /^\S+$/.test(cells.at(-1)!) && verdictOf(cells.at(-1)) === 'Reject') said.push('Reject')
+    if (!said.length && named.length === 1 && DEFECT.test(text)) this.#noted.push(...named)
     const [verdict = '', other] = new Set(said)
     const section = this.#sections.at(-1)
     if (verdict && !other && (named.length > 0 || section)) this.#say({ about: named.length > 0 ? named : [section!], verdict, line: text })
@@ -181,7 +184,10 @@ class Reader {
         return
       }
     }
-    const named = namedOf(written)
+    // "All welds except 310-3"
+    const excepted = this.#subjects(Array.from(exceptions.matchAll(/[\w-]*\d[\w-]*/g), ([token]) => ({ token, near: this.#places })))
+    const isKnown = (one: Subject) => one.weld !== undefined && this.#universe.some(other => isSame(one, other))
+    const named = distinct([...namedOf(written), ...excepted.filter(isKnown)])
     const verdict = saidOf(main)
     if (TO_FOLLOW.test(said) && named.length > 0) {
       this.#say({ about: named, verdict: 'Unclear', line: written })
@@ -194,7 +200,10 @@ class Reader {
     if (named.length > 0) this.#subject = named
     // One that is named in passing may be the weld beside it.
     if (named.length > 1 || this.#isBelowLabel || EXAMINED.test(said)) this.#universe.push(...named)
-    if (!verdict) return
+    if (!verdict) {
+      if (named.length === 1 && DEFECT.test(said)) this.#noted.push(...named)
+      return
+    }
     if (exceptions) {
       this.#say({ about: 'others', verdict, line: written })
       if (named.length > 0) this.#say({ about: named, verdict: saidOf(exceptions) === 'Reject' ? 'Reject' : 'Unclear', line: written })
@@ -241,11 +250,12 @@ class Reader {
       const wasRejected = said.verdict === 'Accept' && own.some(({ verdict }) => verdict === 'Reject')
       return { verdict: wasRejected ? 'Repaired - Accept' : said.verdict, line: said.line, isOwn: true }
     }
+    const isNoted = this.#noted.some(one => isSame(one, subject))
     const isThere = ({ places }: Statement) => !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
     const general = this.#statements.filter(isThere)
     const ofAll =
       general.findLast(({ about, verdict, isFinal }) => about === 'all' && isFinal && verdict === 'Unclear') ??
-      general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept') ??
+      general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept' && !isNoted) ??
       general.findLast(({ about, verdict, isFinal, line }) => about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))))
     // Whom of several welds the report rejects, nobody can tell.
     return ofAll && { verdict: ofAll.verdict === 'Accept' ? 'Accept' : 'Unclear', line: ofAll.line, isOwn: false }

@@ -6,6 +6,7 @@ import { verdictOfTitle, withListsAsRows } from '../lists-of-welds.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { drawingColumn, sheetColumn, spoolColumn, weldColumn } from '../result-columns.ts'
 import { isWrittenOnce } from '../../sheets/drawing-rows.ts'
+import { statedInWords } from '../results.ts'
 import { isTick } from '../ticks.ts'
 import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
 import { unnamedRows } from '../unread-rows.ts'
@@ -16,6 +17,7 @@ import { detectMethod } from '../methods.ts'
 import { type Heading, headingOf, viewColumn } from './columns.ts'
 import { type Examination, examinationsIn, type Facts, factsReader } from './examinations.ts'
 import { type Group, groupsOf } from './groups.ts'
+import { namedIn, OF_WELDS } from './named-in.ts'
 import type { PlaceIndex } from './places.ts'
 import { type Row, rowsOf } from './rows.ts'
 import { TO_FOLLOW, withRemarks } from './remarks.ts'
@@ -62,9 +64,12 @@ export function weldsInTables(
   around: Around,
 ): Said[] {
   const { log } = around
-  const blocks = tables.map(withListsAsRows).flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
+  const blocks = tables.map(withListsAsRows).map(table => withWeldAbove(table, layout, log)).flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') => /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b/i.test(cell) || weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
-  withRowsGoingOn(blocks.map(({ block }) => block))
+  withRowsGoingOn(
+    blocks.map(({ block }) => block),
+    cell => around.isAligned || log.has(cell, []),
+  )
   const lines = new Set(blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))))
   return blocks.flatMap(({ table, block }) => {
     const said = readBlock(block, headingsOver(block, table, layout, log.index, lines), titleOver(table, layout), around)
@@ -85,12 +90,31 @@ function lostBehind(said: readonly Said[], { table: { page }, columns }: Block, 
   return line ? [{ ...last, verdict: 'Unclear', line: textOf(line), source: line }] : []
 }
 
+/** "Weld No. T-16" over "Method   Result" */
+function withWeldAbove(table: LayoutTable, layout: PageLayout | null | undefined, log: Log): LayoutTable {
+  const headers = table.headers.map(headingInEnglish)
+  const method = headers.findIndex(header => /^method\b/i.test(header))
+  if (method === -1 || weldColumn(headers) !== -1) return table
+  const lines = layout?.find(({ page }) => page === table.page)?.lines ?? []
+  const above = lines.slice(0, Math.max(0, lines.indexOf(table.lines[0]!))).map(textOf)
+  const named = above.filter(line => OF_WELDS.test(wordsInEnglish(line))).flatMap(line => namedIn(line, above, log, false))
+  const [only, other] = new Set(named.map(({ token }) => token))
+  if (only === undefined || other !== undefined) return table
+  const [first] = table.cols
+  return {
+    ...table,
+    headers: ['Weld No', ...table.headers],
+    cols: [{ label: 'Weld No', x0: first!.x0 - 1, x1: first!.x0 - 1 }, ...table.cols],
+    rows: table.rows.map(cells => [only, ...cells]),
+  }
+}
+
 /** The films of a weld may go on over the page: they belong to the last one before. */
-function withRowsGoingOn(blocks: readonly Block[]): void {
+function withRowsGoingOn(blocks: readonly Block[], isWeld: (cell: string) => boolean): void {
   blocks.forEach(({ rows, weld, headers, table: { page } }, at) => {
     const before = blocks.slice(0, at).findLast(other => other.table.page === page - 1 && other.headers.join() === headers.join())
     if (!before) return
-    const first = rows.findIndex(({ cells }) => cells[weld])
+    const first = rows.findIndex(({ cells }) => cells[weld] && isWeld(cells[weld]))
     const areFilms = first > 0 && !rows.slice(0, first).some(({ cells }) => cells.filter(Boolean).length < 2)
     if (areFilms) before.rows.push(...rows.splice(0, first))
   })
@@ -188,6 +212,8 @@ export interface Around {
   log: Log
   legend: ReadonlyMap<string, Verdict>
   isDayFirst: boolean
+  /** Whether cells stand below their headings; else a row with a blank one tells nothing of its columns. */
+  isAligned: boolean
   measurements?: MeasurementReader | undefined
 }
 
@@ -207,7 +233,7 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
   const view = viewColumn(headers, weld, isResult)
   const method = columns.findIndex(({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !/requir|extent/i.test(label))
   const lost = new Set(unnamedRows(block.table, { weld, view }).values().map(at => block.table.lines[at]!))
-  const groups = sectionsOf(block, above, around.log).flatMap(section =>
+  const groups = sectionsOf(block, above, around).flatMap(section =>
     groupsOf(
       section.map(({ row, named }) => ({
         ...{ row, named, view: row.cells[view] ?? '' },
@@ -231,10 +257,16 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
         // Whom of several welds a merged cell rejects, nobody can tell.
         const isVague = scheme?.columns.values().some(at => isShared[at] && isOfSeveral(at, cells[at]!)) ?? false
-        const verdict = verdictOf(cells) || titled
+        const isLoose = !around.isAligned && cellsOf(line).length < columns.length
+        const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells) || titled
+        // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"
+        const names = (cell: string, { token }: Named) => /\p{L}/u.test(token) && cell.split(/[\s,;:]+/).includes(token)
+        const ofOne = cells.findIndex((cell, at) => at !== weld && named.length > 1 && named.some(one => names(cell, one)))
+        const verdictFor = (one: Named) =>
+          ofOne === -1 ? verdict : verdictOf(names(cells[ofOne]!, one) ? cells.map((cell, at) => (at === ofOne || at === weld ? cell : '')) : cells.with(ofOne, ''))
         return named.map(one => ({
           ...one,
-          verdict: (isUnsure || isVague) && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdict,
+          verdict: (isUnsure || isVague) && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdictFor(one),
           view: cells[view] ?? '',
           line: cells.filter(Boolean).join('  ').slice(0, 1000),
           hasResults: scheme !== undefined,
@@ -247,6 +279,10 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
     ),
   )
 }
+
+/** Of a row whose cells may stand below any heading: words tell a result, and a tick that there is one. */
+const looseVerdict = (cells: readonly string[]): Verdict =>
+  statedInWords(wordsInEnglish(cells.filter(Boolean).join('   '))) || (cells.some(cell => isTick(cell)) ? 'Unclear' : '')
 
 const TELLING = new Set(['accept', 'reject', 'retake', 'result', 'status'])
 
@@ -310,7 +346,7 @@ interface Told {
 }
 
 /** The rows of a table below each of its headings, "ISO 0141 SHT 1 – PUMP PU-07 SUCTION", with the welds that they name. */
-function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly string[], log: Log): Told[][] {
+function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly string[], { log, isAligned }: Around): Told[][] {
   // "Rys. 441-" over 215 and 216
   const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
   const named = begun !== -1 ? begun : drawingColumn(headers, weld)
@@ -330,10 +366,15 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
   let isFoot = false
   for (const row of rows) {
     const { cells } = row
-    const filled = cells.filter(Boolean)
+    const isLoose = !isAligned && cellsOf(row.line).length < columns.length
+    const filled = isLoose ? cellsOf(row.line).map(cell => cell.s) : cells.filter(Boolean)
     const text = filled.join('   ')
-    const cell = cells[weld] ?? ''
-    const own = cells[drawing] || ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ?? '')
+    const isWeld = (cell: string) => {
+      const tokens = /["”]/.test(cell) ? [] : weldsOfCell(cell, log.prefixes)
+      return tokens.length > 0 && tokens.every(token => log.has(token, place ? [place, ...near] : near))
+    }
+    const cell = (isLoose ? filled.find(isWeld) : cells[weld]) ?? ''
+    const own = (isLoose ? '' : cells[drawing]) || ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ?? '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
     // "ISO 0033, butt welds J2, J3 & J7"
     const inCell = log.index.mentions(cell).map(mention => mention.text)
