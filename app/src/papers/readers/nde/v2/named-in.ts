@@ -15,7 +15,7 @@ const LIST = new RegExp(
 )
 const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}-?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
 /** "Accepted: 14, 16", "Rejected: 15 (undersize fillet)" */
-const RESULT_LIST = /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
+export const RESULT_LIST = /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
 
 /** It lists welds, and says nothing else. */
 const isPure = (cell: string): boolean =>

@@ -110,14 +110,14 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
       const cells = areSlashed ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
       const marked = others.filter(at => isMarked(cells[at]) && !isStamp(cells[at]!))
       const own = (cells[first] ?? '').trim()
-      if (marked.length > 0) return marked.length > 1 || isTick(own) ? 'Unclear' : told[marked[0]!]!
+      if (marked.length > 0) return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
       if (isTick(own) || isYes(own)) return 'Accept'
       if (isBlank(own)) return ''
       if (NO.test(own)) return others.length > 0 ? '' : 'Reject'
       if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
       return others.length > 0 && own.length < 4 ? 'Accept' : verdictOf(own, legend)
     }
-    return [{ rating: others.length > 0 ? 1.1 : 0.7, columns: new Set(all), of }]
+    return [{ rating: others.length > 0 ? 1.1 : 0.7, columns: new Set(all), isNamed: others.length > 0, of }]
   })
 }
 

@@ -9,7 +9,7 @@ import { type Verdict, verdictOf } from '../verdicts.ts'
 import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { legendIn } from './legend.ts'
-import { namedIn, OF_WELDS } from './named-in.ts'
+import { namedIn, OF_WELDS, RESULT_LIST } from './named-in.ts'
 import type { Place } from './places.ts'
 import { DEFECT, TO_FOLLOW } from './remarks.ts'
 import { saidOf } from './said.ts'
@@ -173,7 +173,9 @@ class Reader {
 
   #sentence(written: string): void {
     const namedOf = (text: string) => this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe.length))
-    const said = wordsInEnglish(written)
+    const whole = wordsInEnglish(written)
+    // "Welds accepted: PL-1 (after repair), PL-2"
+    const said = RESULT_LIST.test(whole) ? whole.replace(/ ?\([^()]*\)/g, '') : whole
     const { main, exceptions } = exceptionsIn(said)
     if (!exceptions) {
       const clauses = clausesIn(written, part => saidOf(wordsInEnglish(part)) !== '')
@@ -185,7 +187,7 @@ class Reader {
       }
     }
     // "All welds except 310-3"
-    const excepted = this.#subjects(Array.from(exceptions.matchAll(/[\w-]*\d[\w-]*/g), ([token]) => ({ token, near: this.#places })))
+    const excepted = this.#subjects(Array.from(exceptions.matchAll(/[\w-]*\d[\w-]*(?! (?:welds|joints|seams|mm)\b)(?![\w-])/g), ([token]) => ({ token, near: this.#places })))
     const isKnown = (one: Subject) => one.weld !== undefined && this.#universe.some(other => isSame(one, other))
     const named = distinct([...namedOf(written), ...excepted.filter(isKnown)])
     const verdict = saidOf(main)

@@ -252,12 +252,13 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
   const inRow = around.measurements?.inRow(headers, weld)
   return groups.flatMap(({ named, rows }) =>
     read.flatMap(({ examination, scheme, factsOf, verdictOf }) =>
-      rows.flatMap(({ row: { cells, isShared, line }, isUnsure }): Said[] => {
+      rows.flatMap(({ row, isUnsure }): Said[] => {
+        const { cells, isShared, line } = row
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
         // Whom of several welds a merged cell rejects, nobody can tell.
         const isVague = scheme?.columns.values().some(at => isShared[at] && isOfSeveral(at, cells[at]!)) ?? false
-        const isLoose = !around.isAligned && cellsOf(line).length < columns.length
+        const isLoose = isShifted(row, weld, columns, around.isAligned)
         const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells) || titled
         // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"
         const names = (cell: string, { token }: Named) => /\p{L}/u.test(token) && cell.split(/[\s,;:]+/).includes(token)
@@ -279,6 +280,10 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
     ),
   )
 }
+
+/** "2   13   6"   Reject" has lost a blank cell: its result stands below the welds. */
+const isShifted = ({ cells, line }: Row, weld: number, columns: readonly Column[], isAligned: boolean): boolean =>
+  isAligned ? /^\p{L}{3,}$/u.test(cells[weld] ?? '') && /Accept|Reject/.test(verdictOf(cells[weld])) : cellsOf(line).length < columns.length
 
 /** Of a row whose cells may stand below any heading: words tell a result, and a tick that there is one. */
 const looseVerdict = (cells: readonly string[]): Verdict =>
@@ -366,7 +371,7 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
   let isFoot = false
   for (const row of rows) {
     const { cells } = row
-    const isLoose = !isAligned && cellsOf(row.line).length < columns.length
+    const isLoose = isShifted(row, weld, columns, isAligned)
     const filled = isLoose ? cellsOf(row.line).map(cell => cell.s) : cells.filter(Boolean)
     const text = filled.join('   ')
     const isWeld = (cell: string) => {
