@@ -59,7 +59,7 @@ export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatche
   const rows: NdeRow[] = []
   const unmatched: UnmatchedNdeRow[] = []
   const byWeld = Map.groupBy(withoutNamesakes(findings), ({ weld, token, facts }) =>
-    [facts?.method, weld ? `id ${weld.id}` : weldKey(token)].join('|'),
+    [facts?.method, facts?.reportNo || facts?.date, weld ? `id ${weld.id}` : weldKey(token)].join('|'),
   )
   for (const views of byWeld.values()) {
     const { weld, facts } = views[0]!

@@ -1,6 +1,5 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { legendOf } from './legend.ts'
 import { parseNDESheet } from './sheet.ts'
 
 const known = ['W-1', 'W-2', 'W-3'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'ISO-1' }))
@@ -225,7 +224,7 @@ test('what stands in the columns tells which of them holds the results', () => {
 
 test('initials tell who looked at a weld, an alloy what it is made of, and neither of them the result', () => {
   const resultsOf = (records: Record<string, string>[], legend = '') =>
-    parseNDESheet(records, known, { method: '', text: '', legend: legendOf(legend) }).rows.map(({ result }) => result)
+    parseNDESheet(records, known, { method: '', text: legend }).rows.map(({ result }) => result)
   const looked = (Weld: string, root: string, Final: string, Status: string) => {
     return { Weld, 'Root pass': root, Final, Status }
   }
@@ -299,8 +298,8 @@ test('a workbook on a single drawing names it above its table', () => {
 
 test('who signs below the columns of ticks rejects no weld, and the letters are explained below the table', () => {
   const row = (No: string, Weld: string, A: string, R: string) => ({ No, Weld, A, R })
-  const resultsOf = (rows: Record<string, string>[], legend?: string) =>
-    parseNDESheet(rows, known, { method: 'RT', text: '', ...(legend && { legend: legendOf(legend) }) }).rows.map(
+  const resultsOf = (rows: Record<string, string>[], legend = '') =>
+    parseNDESheet(rows, known, { method: 'RT', text: legend }).rows.map(
       ({ result }) => result,
     )
   assert.deepEqual(resultsOf([row('1', 'W-1', 'X', ''), row('Operator', '', 'A. Moss, RT 2', 'J. Ruiz, RT 3')]), [

@@ -52,7 +52,11 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
 export function examinationsIn(columns: readonly Column[]): Examination[] {
   const parts = methodsOf(columns)
   const methods = [...new Set(parts.flatMap(({ method, detail }) => (method && RESULT.test(detail) ? method : [])))]
-  if (methods.length < 2) return [{ method: methods[0] ?? '', columns, own: [] }]
+  if (methods.length < 2) {
+    // "VT" alone holds its results.
+    const named = columns.map((column, at) => (parts[at]!.method && !parts[at]!.detail ? { label: 'Result', group: '' } : column))
+    return [{ method: methods[0] ?? '', columns: named, own: [] }]
+  }
   // "RT Result, Report No, PT Result, Report No": each method has the one in its place.
   const shared = Map.groupBy(
     parts.keys().filter(at => !parts[at]!.method && columns[at]!.label),

@@ -17,7 +17,7 @@ import { tableOf } from './book.ts'
 import { legendIn } from './legend.ts'
 import { placeIndex } from './places.ts'
 import { resultsSpoken } from './spoken.ts'
-import { type Log, type Said, weldsInTables } from './welded.ts'
+import { type Around, type Log, type Said, weldsInTables } from './welded.ts'
 import { type KnownWeld, weldMatcher } from './welds.ts'
 
 type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
@@ -29,11 +29,37 @@ interface Options {
 
 const DECIDED = /Accept|Reject/
 
-export function readWelds(written: Written, known: readonly KnownWeld[], { isDayFirst = false, measurements }: Options = {}) {
+export function readWelds(written: Written, known: readonly KnownWeld[], options: Options = {}) {
   const { sheets } = written
   const { text, layout: read } = asPages({ file: '', ...written })
   const isPlain = !read?.length
   const layout = isPlain ? pagesOf(text ?? '') : sheets ? read : read.map(withTablesApart).map(withFormsApart)
+  const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
+  const ways = [...(inBook ? [inBook] : []), tables(layout, { isHeader })]
+  const { measurements } = options
+  const { findings, tables: found, lines, hasTable } = findingsIn(layout, ways, known, {
+    ...options,
+    isAligned: !isPlain || isAligned(text ?? ''),
+    measurementsOf: () => measurements,
+  })
+  return { ...settle(measurements ? withMeasurements(findings, layout, found, lines, measurements) : findings), hasTable }
+}
+
+interface Reading {
+  isDayFirst?: boolean
+  isAligned: boolean
+  measurementsOf: Around['measurementsOf']
+  /** Each row is of an examination of its own. */
+  isLog?: boolean
+}
+
+/** `ways`: the tables, as different readers found them. The one that tells the results of more welds is right. */
+export function findingsIn(
+  layout: PageLayout,
+  ways: readonly (readonly LayoutTable[])[],
+  known: readonly KnownWeld[],
+  { isDayFirst = false, isAligned, measurementsOf, isLog = false }: Reading,
+) {
   const index = placeIndex(known)
   const match = weldMatcher(known, index)
   const log: Log = {
@@ -44,20 +70,21 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
     find: named => match(named).map(({ weld }) => weld),
   }
   const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
-  const around = { log, legend, isDayFirst, measurements, isAligned: !isPlain || isAligned(text ?? '') }
-  const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
-  const printed = tables(layout, { isHeader })
-  const ways = [...(inBook ? [inBook] : []), printed].map(found => {
+  const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
+  const read = ways.map(found => {
     const said = weldsInTables([...turnedTables(layout, log), ...found], layout, around)
-    const welds = match(said)
+    const placed = match(said)
+    // A report on drawings that the log lacks may use other names for them: a person decides.
+    const areElsewhere = !placed.some(({ weld }) => weld) && placed.some(({ isElsewhere }) => isElsewhere)
+    const welds = areElsewhere ? match(said.map(one => ({ ...one, near: [] }))) : placed
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   })
-  const decidedIn = ({ said, inTables }: (typeof ways)[number]) => {
+  const decidedIn = ({ said, inTables }: (typeof read)[number]) => {
     const sure = new Map(inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])))
     return sure.values().reduce((sum, rating) => sum + rating, 0)
   }
-  for (const { said, inTables } of ways) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
-  const { found, said, inTables } = ways.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
+  for (const { said, inTables } of read) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
+  const { found, said, inTables } = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const rows = new Set(said.map(({ source }) => source))
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
@@ -72,9 +99,7 @@ export function readWelds(written: Written, known: readonly KnownWeld[], { isDay
     const isDoubt = isOwn && stated === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
     return isAnswer || isDoubt ? [{ token, weld, verdict: isDoubt ? 'Unclear' : verdict, line, isListed: true, isNote: true }] : []
   })
-  const all = withNotes(inTables, spoken)
-  const lines = outside.flat()
-  return { ...settle(measurements ? withMeasurements(all, layout, found, lines, measurements) : all), tables: found, hasTable: said.length > 0 }
+  return { findings: withNotes(inTables, spoken), tables: found, lines: outside.flat(), hasTable: said.length > 0 }
 }
 
 export const readTables = (pages: PageLayout): LayoutTable[] =>
@@ -92,7 +117,11 @@ const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? 
 /** A note that answers a result stands in its place. */
 function withNotes(inTables: readonly Finding[], spoken: readonly Finding[]): Finding[] {
   const answered = new Set(spoken.flatMap(one => (one.isNote && one.verdict !== 'Unclear' ? keyOf(one) : [])))
-  return [...inTables.filter(one => !answered.has(keyOf(one))), ...spoken]
+  const factsOf = (note: Finding) => inTables.findLast(one => keyOf(one) === keyOf(note))?.facts
+  return [
+    ...inTables.filter(one => !answered.has(keyOf(one))),
+    ...spoken.map(note => (factsOf(note) ? { ...note, facts: factsOf(note)! } : note)),
+  ]
 }
 
 const findingOf = ({ token, verdict, view, line, facts, measured }: Said, weld: KnownWeld | undefined): Finding => ({

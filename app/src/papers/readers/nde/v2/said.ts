@@ -14,7 +14,7 @@ const TO_REPAIR =
   /\b(?:to be|must be|shall be|requires?|required|needs?|for|and) (?:\w+ ){0,2}(?:repair|grind|re-?weld|rework)|\brepair(?:s)? (?:required|needed|called|necessary|and|it)\b|^\W*repair\b(?! (?:of|no|area|shot))|\bre-?weld\b/i
 
 /** "Surface preparation acceptable" says nothing of the weld. */
-const OF_OTHERS = /\b(?:surface (?:prep\w*|condition|finish)|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
+export const OF_OTHERS = /\b(?:surface(?: (?:prep\w*|condition|finish))?|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
 /** "Weld is acceptable for radiography", "passed visual, RT to follow" */
 const FOR_NEXT = /\baccept\w* for (?:radiograph\w*|[rumpv]t|pwht|welding|testing|examination|the next)\b|\bpassed visual\b/i
 const OF_NONE = /\bnone of\b.*\baccept/i

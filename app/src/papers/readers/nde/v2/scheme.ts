@@ -7,7 +7,7 @@ import { isTick, isYes } from '../ticks.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { type Heading, headingOf } from './columns.ts'
 import { DEFECT } from './remarks.ts'
-import { saidOf } from './said.ts'
+import { OF_OTHERS, saidOf } from './said.ts'
 
 export interface Column {
   label: string
@@ -164,7 +164,7 @@ function inWords(
       if (cell === '') return legend.get('') ?? ''
       if (isAsked && isYes(cell)) return 'Accept'
       if (isAsked && NO.test(cell)) return 'Reject'
-      if (!isSure && cell.length < 3 && !legend.has(cell)) return ''
+      if (!isSure && ((cell.length < 3 && !/^ok$/i.test(cell) && !legend.has(cell)) || OF_OTHERS.test(cell))) return ''
       // "L.O.F. side wall – T.B.R."
       const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? []) : []))
       const verdict = codes.includes('Reject') ? 'Reject' : verdictOf(cell, legend)

@@ -121,9 +121,11 @@ class Reader {
     if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
     const concluded = OTHERS.test(english) || hasExceptions(english) ? '' : conclusionIn(english, this.#above)
     this.#above = english
-    const isProse = cells.length === 1 && /\S \S+ \S/.test(text)
+    // A note may stand in a row of the table, with its drawing beside it.
+    const prose = cells.length === 1 ? text : cells.find(cell => cell.length > 50 && /\S+ \S+ \S+ \S+ \S.*\.$/.test(cell))
+    const isProse = prose !== undefined && /\S \S+ \S/.test(prose)
     if (concluded) this.#conclude(concluded, english, text)
-    else if (isProse) for (const sentence of sentencesIn(text)) this.#sentence(sentence)
+    else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)
     else this.#form(text, cells)
     this.#isBelowLabel = isOfWelds && !/\d/.test(text)
     if (!isProse) this.#subject = headed

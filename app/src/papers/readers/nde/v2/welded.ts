@@ -13,7 +13,7 @@ import { unnamedRows } from '../unread-rows.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import { weldsAmongWords } from '../welds-among-words.ts'
 import type { Measured, MeasurementReader } from '../../measurements/measured.ts'
-import { detectMethod } from '../methods.ts'
+import { detectMethod, type NdeMethod } from '../methods.ts'
 import { type Heading, headingOf, viewColumn } from './columns.ts'
 import { type Examination, examinationsIn, type Facts, factsReader } from './examinations.ts'
 import { type Group, groupsOf } from './groups.ts'
@@ -214,7 +214,9 @@ export interface Around {
   isDayFirst: boolean
   /** Whether cells stand below their headings; else a row with a blank one tells nothing of its columns. */
   isAligned: boolean
-  measurements?: MeasurementReader | undefined
+  measurementsOf: (method: NdeMethod | '', headers: readonly string[]) => MeasurementReader | undefined
+  /** Each row is of an examination of its own, and tells its day and report. */
+  isLog: boolean
 }
 
 const MOST_BETWEEN = 4
@@ -245,13 +247,15 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
   if (!groups.length) return []
   const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
   const examinations = examinationsIn(columns)
-  const haveSeveral = haveMethods || examinations.length > 1
+  const haveSeveral = haveMethods || examinations.length > 1 || around.isLog
   const read = examinations.map(one => examinationReader(one, block, groups, around))
   const isOfSeveral = (at: number, text: string) =>
     groups.filter(({ rows }) => rows.some(({ row }) => row.isShared[at] && row.cells[at] === text)).length > 1
-  const inRow = around.measurements?.inRow(headers, weld)
+  // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
+  const isExplained = (cells: readonly string[], own: number) =>
+    read.length > 1 && read.some(({ verdictOf }, at) => at !== own && verdictOf(cells, true) === 'Reject')
   return groups.flatMap(({ named, rows }) =>
-    read.flatMap(({ examination, scheme, factsOf, verdictOf }) =>
+    read.flatMap(({ examination, scheme, factsOf, inRow, verdictOf }, own) =>
       rows.flatMap(({ row, isUnsure }): Said[] => {
         const { cells, isShared, line } = row
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
@@ -259,7 +263,7 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
         // Whom of several welds a merged cell rejects, nobody can tell.
         const isVague = scheme?.columns.values().some(at => isShared[at] && isOfSeveral(at, cells[at]!)) ?? false
         const isLoose = isShifted(row, weld, columns, around.isAligned)
-        const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells) || titled
+        const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells, isExplained(cells, own)) || titled
         // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"
         const names = (cell: string, { token }: Named) => /\p{L}/u.test(token) && cell.split(/[\s,;:]+/).includes(token)
         const ofOne = cells.findIndex((cell, at) => at !== weld && named.length > 1 && named.some(one => names(cell, one)))
@@ -291,7 +295,7 @@ const looseVerdict = (cells: readonly string[]): Verdict =>
 
 const TELLING = new Set(['accept', 'reject', 'retake', 'result', 'status'])
 
-function examinationReader(examination: Examination, { weld, headers }: Block, groups: readonly Group[], { legend, isDayFirst }: Around) {
+function examinationReader(examination: Examination, { weld, headers }: Block, groups: readonly Group[], { legend, isDayFirst, measurementsOf }: Around) {
   const { columns } = examination
   const scheme = schemeOf(columns, groups.map(({ rows }) => rows.map(({ row }) => row.cells)), legend, weld)
   const kinds = columns.map(({ label, group, isOther }) => (isOther ? NOTHING : headingOf(label, group)))
@@ -314,8 +318,10 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
     examination,
     scheme,
     factsOf: factsReader(examination, isDayFirst),
-    verdictOf: (cells: readonly string[]): Verdict => {
+    inRow: measurementsOf(examination.method, headers)?.inRow(headers, weld),
+    verdictOf: (cells: readonly string[], withoutRemarks = false): Verdict => {
       const stated = scheme?.of(cells) ?? ''
+      if (withoutRemarks) return stated
       // "Acceptable, film 2 to be reshot"
       if (stated === 'Accept' && scheme!.columns.values().some(at => TO_FOLLOW.test(cells[at] ?? ''))) return 'Unclear'
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
@@ -388,7 +394,8 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const mentions = filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
-    const isTotal = isFooter(english) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
+    const isOfWeld = filled.length > 2 && /\d/.test(cell) && log.has(cell, there)
+    const isTotal = (isFooter(english) && !isOfWeld) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
     const tokens = !isHeading && !isTotal && (isOfRow || (filled.length === 1 && (areCentred || /^\p{L}/u.test(cell)) && /^\p{L}*-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
