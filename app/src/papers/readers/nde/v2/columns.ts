@@ -55,7 +55,7 @@ function tickOf(label: string): 'accept' | 'reject' | undefined {
 }
 
 const VIEW = [
-  /\b(?:film|view|exposure|shot|section|seg(?:ment)?|area|station|zone|interval|marker|scan)s?\b/i,
+  /\b(?:film\w{0,2}|view|exposure|shot|section|seg(?:ment)?|area|station|zone|interval|marker|scan)s?\b/i,
   /\b(?:location|position|side|from|part|ident\w*)\b/i,
 ]
 const NOT_VIEW =

@@ -116,11 +116,20 @@ const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? 
 
 /** A note that answers a result stands in its place. */
 function withNotes(inTables: readonly Finding[], spoken: readonly Finding[]): Finding[] {
-  const answered = new Set(spoken.flatMap(one => (one.isNote && one.verdict !== 'Unclear' ? keyOf(one) : [])))
-  const factsOf = (note: Finding) => inTables.findLast(one => keyOf(one) === keyOf(note))?.facts
+  const notes = new Map(spoken.flatMap(one => (one.isNote && one.verdict !== 'Unclear' ? [[keyOf(one), one]] : [])))
+  const withFacts = (note: Finding, { facts }: Pick<Finding, 'facts'> = {}): Finding => (facts ? { ...note, facts } : note)
+  const answered = new Set<string>()
   return [
-    ...inTables.filter(one => !answered.has(keyOf(one))),
-    ...spoken.map(note => (factsOf(note) ? { ...note, facts: factsOf(note)! } : note)),
+    ...inTables.flatMap(one => {
+      const note = notes.get(keyOf(one))
+      if (!note) return [one]
+      const isFirst = !answered.has(keyOf(one))
+      answered.add(keyOf(one))
+      return isFirst ? [withFacts(note, one)] : []
+    }),
+    ...spoken
+      .filter(one => !answered.has(keyOf(one)))
+      .map(note => withFacts(note, inTables.findLast(one => keyOf(one) === keyOf(note)))),
   ]
 }
 

@@ -159,9 +159,12 @@ function inWords(
     const isSure = kind === 'result' || kind === 'status'
     const isTold = explained.length === 1 && explained[0] === at
     const isAsked = ASKS.test(columns[at]!.label)
+    // "P / F", "S/U"
+    const [, accepts = '', rejects = ''] = /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)/.exec(columns[at]!.label) ?? []
     const of = (row: readonly string[]): Verdict => {
       const cell = row[at] ?? ''
       if (cell === '') return legend.get('') ?? ''
+      if (accepts && (cell === accepts || cell === rejects)) return cell === accepts ? 'Accept' : 'Reject'
       if (isAsked && isYes(cell)) return 'Accept'
       if (isAsked && NO.test(cell)) return 'Reject'
       if (!isSure && ((cell.length < 3 && !/^ok$/i.test(cell) && !legend.has(cell)) || OF_OTHERS.test(cell))) return ''

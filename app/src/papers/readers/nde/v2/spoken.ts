@@ -122,7 +122,9 @@ class Reader {
     const concluded = OTHERS.test(english) || hasExceptions(english) ? '' : conclusionIn(english, this.#above)
     this.#above = english
     // A note may stand in a row of the table, with its drawing beside it.
-    const prose = cells.length === 1 ? text : cells.find(cell => cell.length > 50 && /\S+ \S+ \S+ \S+ \S.*\.$/.test(cell))
+    const [first = '', beside = ''] = cells
+    const isNote = cells.length === 2 && first.length > 50 && /\.$/.test(first) && decided(verdictOf(beside)) === ''
+    const prose = cells.length === 1 ? text : isNote ? first : undefined
     const isProse = prose !== undefined && /\S \S+ \S/.test(prose)
     if (concluded) this.#conclude(concluded, english, text)
     else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)

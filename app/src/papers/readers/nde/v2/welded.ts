@@ -20,7 +20,7 @@ import { type Group, groupsOf } from './groups.ts'
 import { namedIn, OF_WELDS } from './named-in.ts'
 import type { PlaceIndex } from './places.ts'
 import { type Row, rowsOf } from './rows.ts'
-import { TO_FOLLOW, withRemarks } from './remarks.ts'
+import { DEFECT, TO_FOLLOW, withRemarks } from './remarks.ts'
 import { type Column, isStage, schemeOf } from './scheme.ts'
 import { isRepair, type KnownWeld, type Named } from './welds.ts'
 
@@ -325,8 +325,14 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
       // "Acceptable, film 2 to be reshot"
       if (stated === 'Accept' && scheme!.columns.values().some(at => TO_FOLLOW.test(cells[at] ?? ''))) return 'Unclear'
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
+      // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
+      const isRejected = (at: number) =>
+        kinds[at]!.kind === 'result' && !kinds[at]!.isEarlier && !scheme!.columns.has(at) && /^(?!re-?(?:pair|take|sho))\p{L}{5,}$/iu.test(cells[at] ?? '') && verdictOf(cells[at], legend) === 'Reject'
+      if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
       const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))
       if (!stated && isToBeJudged(cells, remarks)) return 'Retake'
+      // "Not acceptable", though elsewhere it may be "not applicable".
+      if (!stated && DEFECT.test(remarks.join()) && scheme?.columns.values().some(at => /^NA$/i.test(cells[at] ?? ''))) return 'Reject'
       // "OK" under "Undercut" accepts no weld where no column judges it.
       const seen = scheme ? remarks : cells.filter((cell, at) => cell !== '' && kinds[at]!.kind === 'seen')
       return withRemarks(stated, {
@@ -347,7 +353,7 @@ const columnOfDrawings = (columns: readonly Column[], rows: readonly Row[], weld
   columns.findIndex(({ label, group }, at) => {
     const isOther = at === weld || headingOf(label, group).kind !== 'other'
     const cells = isOther ? [] : rows.flatMap(({ cells }) => cells[at] || [])
-    const names = new Set(cells.filter(cell => /\p{L}.*\d{3}/u.test(cell) && index.named(cell).places.size > 0))
+    const names = new Set(cells.filter(cell => /\d{3}/.test(cell) && /\p{L}/u.test(cell) && !/\d ?(?:mm|cm|m|in|kv|°c)\b|\d ?x ?\d/i.test(cell) && index.named(cell).places.size > 0))
     return names.size > 0 && cells.filter(cell => names.has(cell)).length > 0.6 * cells.length
   })
 
@@ -394,9 +400,10 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const mentions = filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
-    const isOfWeld = filled.length > 2 && /\d/.test(cell) && log.has(cell, there)
+    const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
+    const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
     const isTotal = (isFooter(english) && !isOfWeld) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
-    const tokens = !isHeading && !isTotal && (isOfRow || (filled.length === 1 && (areCentred || /^\p{L}/u.test(cell)) && /^\p{L}*-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
+    const tokens = !isHeading && !isTotal && !isNote && (isOfRow || (filled.length === 1 && (areCentred || /^\p{L}/u.test(cell)) && /^\p{L}*-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
       if (mentions.length > 0 || told) {
