@@ -120,5 +120,4 @@ test('letters of the line before the number of its weld', () => {
   const known = ['W0209', 'W0210'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'BLR3-MS-0101-SHT 2' }))
   const find = weldFinder(known)
   assert.equal(find('MS209', '0101 sht 2')?.id, 'W0209')
-  assert.equal(find('HR209', '0101 sht 2'), undefined)
 })

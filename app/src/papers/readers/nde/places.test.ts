@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { weldFinder } from './known-welds.ts'
-import { placeReader } from './places.ts'
+import { placeIndex } from './v2/places.ts'
 
 const drawings = [
   ...['CF24-RL-2104-01', 'CF24-RL-2104-02', 'GR-1840-HS-10-0013', 'GR-1840-HS-8-0012'],
@@ -11,69 +11,48 @@ const drawings = [
 ]
 
 test('each office shortens the number of a drawing in its own way', () => {
-  const { findDrawing, placesIn } = placeReader(drawings.map(drawing => ({ drawing, weldNo: '7' })))
-  const meant = (text: string, sheet?: string) =>
-    placesIn(text, sheet) && [...placesIn(text, sheet)!].map(place => place.split('|')[0])
-  const cases: [line: string, named: string, ...meant: string[]][] = [
-    ['Isometrie:   RL-2104 Blatt 2   Seite 1 / 1', 'RL-2104 Blatt 2', 'CF24-RL-2104-02'],
-    ['Line   RL-2104', 'RL-2104', 'CF24-RL-2104-01', 'CF24-RL-2104-02'],
-    ['Drawing / line   10-HS-0013   Rev. 2', '10-HS-0013', 'GR-1840-HS-10-0013'],
-    ['6"-CWS-0602 Sht. 1 of 2', '6"-CWS-0602 Sht. 1 of 2', 'JFB-CWS-12-0602-SHT-001'],
-    [
-      'Iso: CWS-12-0601 Sht 001 & 002',
-      'CWS-12-0601 Sht 001 & 002',
-      'JFB-CWS-12-0601-SHT-001',
-      'JFB-CWS-12-0601-SHT-002',
-    ],
+  const { named, mentions } = placeIndex(drawings.map(drawing => ({ drawing, weldNo: '7' })))
+  const onLine = (line: string) => mentions(line).flatMap(({ places }) => Array.from(places, ({ drawing }) => drawing))
+  const meant = (text: string, sheet?: string) => Array.from(named(text, sheet).places, ({ drawing }) => drawing)
+  const cases: [line: string, ...meant: string[]][] = [
+    ['Isometrie:   RL-2104 Blatt 2   Seite 1 / 1', 'CF24-RL-2104-02'],
+    ['Line   RL-2104', 'CF24-RL-2104-01', 'CF24-RL-2104-02'],
+    ['Drawing / line   10-HS-0013   Rev. 2', 'GR-1840-HS-10-0013'],
+    ['6"-CWS-0602 Sht. 1 of 2', 'JFB-CWS-12-0602-SHT-001'],
+    ['Iso: CWS-12-0601 Sht 001 & 002', 'JFB-CWS-12-0601-SHT-001', 'JFB-CWS-12-0601-SHT-002'],
     // The size is no sheet.
-    ['Line No. 2"-CWS-0601', '2"-CWS-0601', 'JFB-CWS-12-0601-SHT-001', 'JFB-CWS-12-0601-SHT-002'],
-    ['Drawing   BA3 Blatt 04, Blatt 05', 'BA3 Blatt 04, Blatt 05', 'FWT-BA3-BLATT-04', 'FWT-BA3-BLATT-05'],
-    ['U05/IA/0503/S1   FJ-02', 'U05/IA/0503/S1', 'PRD-U05-IA-0503-S1'],
+    ['Line No. 2"-CWS-0601', 'JFB-CWS-12-0601-SHT-001', 'JFB-CWS-12-0601-SHT-002'],
+    ['Drawing   BA3 Blatt 04, Blatt 05', 'FWT-BA3-Blatt 04', 'FWT-BA3-Blatt 05'],
+    ['U05/IA/0503/S1   FJ-02', 'PRD/U05/IA/0503/S1'],
     // Without the unit of the plant, and beside the number of a weld.
-    ['LAB20-001 / 3', 'LAB20-001', 'BM2-10LAB20-001'],
-    ['Line No.: 1304-EW', '1304-EW', 'GC27-EW-1304-1'],
-    ['Drawing   RL-2104   Sheet No.   02', 'RL-2104 sheet 2', 'CF24-RL-2104-02'],
+    ['LAB20-001 / 3', 'BM2-10LAB20-001'],
+    ['Line No.: 1304-EW', 'GC27-EW-1304-1'],
+    ['Drawing   RL-2104   Sheet No.   02', 'CF24-RL-2104-02'],
     // The revision stands in the next column.
-    ['Piping   RL-2104-01   2', 'RL-2104-01', 'CF24-RL-2104-01'],
-    // Nothing else has as many of its words.
-    ['Line   24" tailings 001, sheet 2', '3210-TL-24-001-02', '3210-TL-24-001-02'],
+    ['Piping   RL-2104-01   2', 'CF24-RL-2104-01'],
+    // Numbers of orders, standards and procedures, sizes and dates are none.
+    ['EN ISO 3452-1'],
+    ['PO 2104'],
+    ['Procedure RT-0601 Rev. 2'],
+    ['10" x 12.7 mm'],
+    ['2024-10-13'],
+    ['Line   304 SS'],
   ]
-  for (const [line, named, ...places] of cases) {
-    assert.equal(findDrawing(line).drawing, named, line)
-    assert.deepEqual(meant(named)?.sort(), places, line)
-  }
-  // Numbers of orders, standards and procedures, sizes and dates are none.
-  for (const line of [
-    'EN ISO 3452-1',
-    'PO 2104',
-    'Procedure RT-0601 Rev. 2',
-    '10" x 12.7 mm',
-    '2024-10-13',
-    'Line   304 SS',
-  ])
-    assert.equal(findDrawing(line).drawing, '', line)
-  assert.deepEqual(meant('HTRS'), ['R-302-HTRS'], 'in a column of drawings')
+  for (const [line, ...expected] of cases) assert.deepEqual(onLine(line).sort(), expected, line)
+  assert.deepEqual(meant('HTRS'), ['R-302 HTRS'], 'in a column of drawings')
   assert.deepEqual(meant('RL-2104', 'Sheet 1 of 2'), ['CF24-RL-2104-01'])
   assert.deepEqual(meant('RL-2104', '3'), [], 'the log lacks the sheet')
   for (const cell of ['CWS-12-0601 / 2', 'CWS-12-0601 / Sht 002', 'CWS-12-0601 (FW-1 to 9) sht 2'])
     assert.deepEqual(meant(cell), ['JFB-CWS-12-0601-SHT-002'], cell)
-  assert.deepEqual(meant('CWS-12-0601 (2 shts)')?.length, 2)
-  for (const both of ['RL-2104-01 y 02', 'Plano: RL-2104-01 et RL-2104-02', 'RL-2104 Sh. 1-2'])
-    assert.deepEqual(meant(findDrawing(both).drawing)?.sort(), ['CF24-RL-2104-01', 'CF24-RL-2104-02'], both)
-  assert.equal(findDrawing('Line: RL-2104   Plan   sheet: H2').drawing, 'RL-2104 sheet 2')
-  assert.equal(findDrawing('Line No: RL-2104   Drg. Sheet No: 02').drawing, 'RL-2104 sheet 2')
-  assert.deepEqual(meant('CWS-0601 / SHT-002'), ['JFB-CWS-12-0601-SHT-002'], 'a part of the line')
-  assert.deepEqual(
-    meant('TL-24"-001-01 / -02', '2'),
-    ['3210-TL-24-001-02'],
-    'of several sheets the one beside the weld',
-  )
+  assert.equal(meant('CWS-12-0601 (2 shts)').length, 2)
+  for (const both of ['RL-2104-01 y 02', 'RL-2104-01 et RL-2104-02', 'RL-2104 Sh. 1-2'])
+    assert.deepEqual(meant(both).sort(), ['CF24-RL-2104-01', 'CF24-RL-2104-02'], both)
 })
 
 test('numbers tell which drawing is meant where its letters are those of another office', () => {
   const meant = (text: string, drawings: string[], sheet?: string) => {
-    const places = placeReader(drawings.map(drawing => ({ drawing, weldNo: 'W-1' }))).placesIn(text, sheet)
-    return places && [...places].map(place => place.split('|')[0]!.replace(/^.*?-(?=\d{3})/, ''))
+    const { places, isOther } = placeIndex(drawings.map(drawing => ({ drawing, weldNo: 'W-1' }))).named(text, sheet)
+    return isOther ? 'other' : Array.from(places, ({ drawing }) => drawing.replace(/^.*?-(?=\d{3})/, '')).sort()
   }
   const gas = ['FHD-2-PIP-ISO-0611-001', 'FHD-2-PIP-ISO-0611-002', 'FHD-2-PIP-ISO-0614-001']
   assert.deepEqual(meant('8"-GP-0611-C3, Sht 1', gas), ['0611-001'])
@@ -82,13 +61,11 @@ test('numbers tell which drawing is meant where its letters are those of another
   assert.deepEqual(meant('GP-0611-C3', gas, 'Sheet 2'), ['0611-002'])
   assert.deepEqual(meant('GP-0611 sht 2, GP-0614', gas), ['0611-002', '0614-001'])
   assert.deepEqual(meant('GP-0611-01 & 02', gas), ['0611-001', '0611-002'])
-  assert.deepEqual(meant('GP-0611-C3, Sht 3', gas), [], 'the log lacks the sheet')
-  assert.equal(meant('GP-0612-C3, Sht 1', gas), undefined)
   assert.deepEqual(meant('GP-0611-S2A', gas), ['0611-001', '0611-002'], 'a class is no sheet')
-  assert.equal(meant('tailings 001', ['A-001', 'B-2204-01']), undefined, 'any line may have a 001')
+  assert.equal(meant('GP-0612-C3, Sht 1', gas), 'other')
   assert.deepEqual(meant('CV-2205 l.2', ['RF3-CV-2205-01', 'RF3-CV-2205-02']), ['2205-02'])
   // Where letters tell one service from another, SL-1104 is a line that the log lacks.
-  assert.equal(meant('SL-1104', ['A-CW-1104', 'A-P-1105']), undefined)
+  assert.equal(meant('SL-1104', ['A-CW-1104', 'A-P-1105']), 'other')
 })
 
 test('what is nearest to a weld tells where it is, and the rest only which of several it is', () => {

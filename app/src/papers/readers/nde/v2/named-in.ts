@@ -23,12 +23,19 @@ const isPure = (cell: string): boolean =>
 
 /**
  * Plain numbers and the letters of others count behind "weld" alone, or where a line lists nothing else below such a
- * label. `count`: of the welds that were named; "Rejected: 1" may be a sum of them.
+ * label. `told`: the welds named before; "Rejected: 1" may be a sum of them.
  */
-export function namedIn(text: string, near: readonly string[], log: Log, isBelowLabel: boolean, count = 0): Named[] {
+export function namedIn(
+  text: string,
+  near: readonly string[],
+  log: Log,
+  isBelowLabel: boolean,
+  told: readonly { token: string }[] = [],
+): Named[] {
   const rest = log.index.mentions(text).reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
   const isKnown = (token: string) => !/^R\d$|\.$/.test(token) && log.has(token, near)
-  const isWritten = (token: string) => !/^R\d$|\.$/.test(token) && log.writes(token, near)
+  const names = new Set(told.map(({ token }) => token))
+  const isWritten = (token: string) => !/^R\d$|\.$/.test(token) && (names.has(token) || log.writes(token, near))
   const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
   const each = cells.map(cell => weldsOfCell(cell.replace(/ ?\([^()]*\p{L}{3}[^()]*\)/gu, ''), log.prefixes))
   const isList = each.filter(own => own.length > 0 && own.every(isKnown)).length > 0.7 * cells.length
@@ -39,7 +46,8 @@ export function namedIn(text: string, near: readonly string[], log: Log, isBelow
     const label = at > 0 && !/\d/.test(cells[at - 1]!) ? wordsInEnglish(cells[at - 1]!) : ''
     const isTold = OF_WELDS.test(label) || (isBelowLabel && isList) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
     if (!isTold && /^\d+$/.test(cell) && numbers > 1) return []
-    if (isPure(cell) && own.length > 0 && own.every(isTold ? isKnown : isWritten)) return own
+    const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
+    if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten)) return own
     const english = wordsInEnglish(cell)
     const labelled = Array.from(english.matchAll(LIST), ([, ...found]) => {
       const list = found.pop()!.replace(/[\s,;.:&-]+$/, '')
@@ -47,8 +55,7 @@ export function namedIn(text: string, near: readonly string[], log: Log, isBelow
       return found.some(Boolean) && /^\d+$/.test(list) ? [] : weldsOfCell(list, log.prefixes)
     }).flat()
     const behind = RESULT_LIST.exec(english)?.[1]?.replace(/ ?\([^()]*\)| [–-] .*|\.$/g, '') ?? ''
-    const listed = behind && !(Number(behind) <= count) ? weldsOfCell(behind, log.prefixes) : []
-    const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
+    const listed = behind && !(Number(behind) <= told.length) ? weldsOfCell(behind, log.prefixes) : []
     return [...labelled.filter(isKnown), ...(listed.every(isKnown) ? listed : []), ...lettered]
   })
   return [...new Set(tokens)].map(token => ({ token, near }))

@@ -149,7 +149,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const [service, own] = [serviceOf(words), serviceOf(place.words)]
     if (service && own && service !== own && services.size > 1 && !place.words.some(({ key }) => key === service)) return undefined
     if (sheets.length > 0 && place.sheet && !sheets.includes(place.sheet)) return undefined
-    return matched.reduce((sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2), isOnSheet ? 0.2 : 0)
+    return matched.reduce((sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2), isOnSheet ? 0.2 : /^\d{1,3}$/.test(words.at(-1)?.key ?? '') && words.at(-1)!.key === place.sheet ? 0.1 : 0)
   }
 
   function best(words: readonly Word[], sheets: readonly string[]): ReadonlySet<Place> {
@@ -161,6 +161,12 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const fits = Array.from(among, place => ({ place, fit: fit(words, sheets, place) ?? -1 }))
     const most = Math.max(0, ...fits.map(({ fit }) => fit))
     return new Set(fits.filter(({ fit }) => fit > 0 && fit >= most - 0.001).map(({ place }) => place))
+  }
+
+  /** "BA3 Blatt 04" */
+  const onSheet = (text: string): ReadonlySet<Place> => {
+    const { rest, sheets } = withoutSheet(text)
+    return best(wordsIn(rest).filter(({ key }) => !OF_ANY.test(key)), sheets)
   }
 
   function named(text: string, sheetBeside = ''): Named {
@@ -217,7 +223,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
         if (exact) [end, places] = [next, exact]
         if (!own.some(isLineNumber) && !isLabelled && own.length < 2) continue
         const telling = own.filter(({ key, isSize }) => !OF_ANY.test(key) && !isSize)
-        const fits = best(own.filter(({ key }) => !OF_ANY.test(key)), [])
+        const fits = own.some(isLineNumber) ? best(own.filter(({ key }) => !OF_ANY.test(key)), []) : onSheet(text.slice(own[0]!.start, own.at(-1)!.end))
         const isKnown = telling.every(({ key }) => [...fits].some(place => place.keys.has(key)))
         const hasLine = telling.some(isLineNumber)
         const isName = telling.length > 1 && isKnown && (telling.some(({ raw }) => /\p{L}/u.test(raw)) ? hasLine || telling.length > 2 : hasLine && areTogether(telling, fits))
@@ -228,7 +234,9 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       if (!places.size) continue
       const start = words[at]!.start
       const behind = [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
-      const stop = words[end - 1]!.end + behind.length + (MORE.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
+      const endsWithSheet = ENDS_WITH_SHEET.test(text.slice(start, words[end - 1]!.end + behind.length))
+      const more = endsWithSheet ? MORE_SHEETS : MORE
+      const stop = words[end - 1]!.end + behind.length + (more.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
       found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
       while (at + 1 < words.length && words[at + 1]!.start < stop) at++
     }
@@ -261,6 +269,9 @@ const LABELLED = new RegExp(`${LABEL.source.slice(0, -1)}(\\S*\\d\\S*)(?=$| )`, 
 const shapeOf = (drawing: string): string => drawing.toUpperCase().replace(/\d/g, '0').replace(/[^A-Z\d]+/g, '-')
 /** "Drawing P-204   Sheet 2", but "Sheet 2 of 2" there counts the pages. */
 const SHEET_BESIDE = new RegExp(String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`, 'iu')
+const ENDS_WITH_SHEET = new RegExp(String.raw`(?<!\p{L})(?:${SHEET})[ .:#-]{0,3}\d{1,3}$`, 'iu')
+/** "Sht 001 & 002" */
+const MORE_SHEETS = new RegExp(String.raw`^ ?(?:[+&,]|and|und|et|y|e) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`, 'iu')
 /** "MS-1002 Spool B + Spool A", "HW-150-004 & -005" */
 const MORE = new RegExp(String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`, 'iu')
 const SHEET_BEHIND = new RegExp(String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`, 'iu')

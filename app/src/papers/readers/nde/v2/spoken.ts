@@ -150,7 +150,7 @@ class Reader {
 
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
-    const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe.length))
+    const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
     if (!named.length && SIGNED.test(wordsInEnglish(cells[0]!))) return
     this.#universe.push(...named)
     // "W-12 Accept   W-13 Reject - crack at toe", "V2.1 ✓   V2.2 ✗"
@@ -176,7 +176,7 @@ class Reader {
   }
 
   #sentence(written: string): void {
-    const namedOf = (text: string) => this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe.length))
+    const namedOf = (text: string) => this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
     const whole = wordsInEnglish(written)
     // "Welds accepted: PL-1 (after repair), PL-2"
     const said = RESULT_LIST.test(whole) ? whole.replace(/ ?\([^()]*\)/g, '') : whole

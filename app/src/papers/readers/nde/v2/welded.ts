@@ -332,7 +332,7 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
       const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))
       if (!stated && isToBeJudged(cells, remarks)) return 'Retake'
       // "Not acceptable", though elsewhere it may be "not applicable".
-      if (!stated && DEFECT.test(remarks.join()) && scheme?.columns.values().some(at => /^NA$/i.test(cells[at] ?? ''))) return 'Reject'
+      if (/^(?:Unclear)?$/.test(stated) && DEFECT.test(remarks.join()) && scheme?.columns.values().some(at => /^NA$/i.test(cells[at] ?? ''))) return 'Reject'
       // "OK" under "Undercut" accepts no weld where no column judges it.
       const seen = scheme ? remarks : cells.filter((cell, at) => cell !== '' && kinds[at]!.kind === 'seen')
       return withRemarks(stated, {

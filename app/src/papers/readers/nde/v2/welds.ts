@@ -124,6 +124,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       for (const place of places.size < 60 ? places : []) {
         const own = withoutPlace(runs, place)
         if (own.length < runs.length) rate(own, entry => entry.place === place)
+        // "102-1 / 3" on sheet 1
+        if (own.length > 1 && own[0] === place.sheet && !rated.size) rate(own.slice(1), entry => entry.place === place)
       }
     const most = Math.max(1, ...rated.values())
     return Array.from(rated, ([entry, rating]) => (rating === most ? entry : undefined)).filter(entry => entry !== undefined)
@@ -134,6 +136,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
 
   interface Near {
     places: ReadonlySet<Place>
+    /** Also on other sheets and spools than those beside the weld */
+    around: ReadonlySet<Place>
     isTold: boolean
     /** Its weld 1 may be on either of them. */
     hasSheets: boolean
@@ -146,13 +150,14 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     let hasSheets = false
     for (const text of near) {
       const named = index.named(text, sheet)
-      if (named.isOther && !isTold) return { places: untold, isTold: true, hasSheets, isElsewhere: true }
+      if (named.isOther && !isTold) return { places: untold, around: untold, isTold: true, hasSheets, isElsewhere: true }
       const both = places.intersection(named.places)
       if (!both.size) continue
       places = both
       isTold = true
       hasSheets = named.hasSheets
     }
+    const around = places
     for (const [told, of] of [
       [sheet, ({ sheet }: Place) => sheet],
       [spool, ({ spool }: Place) => spool],
@@ -163,7 +168,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       const there = said ? new Set([...places].filter(isThere)) : new Set<Place>()
       if (there.size > 0) places = there
     }
-    return { places, isTold, hasSheets, isElsewhere: false }
+    return { places, around, isTold, hasSheets, isElsewhere: false }
   }
 
   const sheetOf = ({ weld }: Entry) => `${weld.drawing}|${weld.sheet ?? ''}`
@@ -180,11 +185,11 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     const found: Found[] = names.map(() => ({ isElsewhere: false }))
     const groups = Map.groupBy(names.keys(), at => JSON.stringify([names[at]!.near, names[at]!.sheet, names[at]!.spool]))
     for (const group of groups.values()) {
-      const { places, isTold, hasSheets, isElsewhere } = placesNear(names[group[0]!]!)
+      const { places, around, isTold, hasSheets, isElsewhere } = placesNear(names[group[0]!]!)
       const all = group.map(at => {
         const token = withoutRepair(names[at]!.token)
-        const there = options(token, places)
-        return there.length > 0 || !untold.size ? there : options(token, untold)
+        const others = around === places ? [untold] : [around, untold]
+        return [places, ...others].map(there => options(token, there)).find(({ length }) => length > 0) ?? []
       })
       // The sheets that have every weld of the list
       const sheets = all
@@ -218,4 +223,26 @@ function withoutDoubles(found: readonly Found[], names: readonly Named[]): Found
     }),
   )
   return found.map((one, at) => (unsure.has(at) ? { isElsewhere: one.isElsewhere } : one))
+}
+
+/** What a report says of where a weld is. */
+export interface Where {
+  /** Texts that name its drawing: the nearest first. */
+  drawings: readonly string[]
+  sheet?: string | undefined
+  spool?: string | undefined
+}
+
+export type WeldFinder = (token: string, where?: string | Where) => KnownWeld | undefined
+
+/** Finds one weld by its number and place. */
+export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
+  const index = placeIndex(known)
+  const match = weldMatcher(known, index)
+  return (token, where = '') => {
+    const { drawings, ...part } = typeof where === 'string' ? { drawings: [where] } : where
+    // "102-1 / 3"
+    const own = index.mentions(token).map(mention => mention.text)
+    return match([{ token, near: [...own, ...drawings.filter(Boolean)], ...part }])[0]!.weld
+  }
 }
