@@ -10,7 +10,6 @@ import { titleFacts } from '../common/title-facts.ts'
 import { arePossible } from './day-or-month.ts'
 import type { dayOrder } from './day-order.ts'
 import type { Header, Item } from './nde-item.ts'
-import { legendIn } from './result-letters.ts'
 import { sheetRows } from './sheet-rows.ts'
 
 interface Surroundings extends ReturnType<typeof dayOrder> {
@@ -73,7 +72,7 @@ function fromSheets(document: SortedDocument, around: Surroundings): Read {
   )
   const text = tables.flatMap(({ above }) => above).join('\n')
   const records = tables.flatMap(table => table.rows)
-  const title = { method: data.method, text, legend: legendIn(document) }
+  const title = { method: data.method, text }
   const read = (isDayFirst: boolean) => parseNDESheet(records, known, title, isDayFirst)
   // Where 09/11/2026 may be of either month, the welds tell.
   const usual = read(isDayFirst)

@@ -1,13 +1,13 @@
 // What the letters in the result columns of a log stand for, from its legend and from those that it uses.
 
 import type { ReaderSheet } from '../../../papers/readers/document.ts'
-import { legendOf } from '../../../papers/readers/nde/legend.ts'
+import { type Legend, legendIn as legendOf } from '../../../papers/readers/nde/legend.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import type { SheetRows } from './sheet-rows.ts'
 
 /** The legend of a log, printed or in a workbook. */
-export const legendIn = ({ text, sheets }: Pick<SortedDocument, 'text' | 'sheets'>): ReturnType<typeof legendOf> =>
-  legendOf(text || sheets?.flatMap(aboveAndBelow).join('\n'))
+export const legendIn = ({ text, sheets }: Pick<SortedDocument, 'text' | 'sheets'>): Legend =>
+  legendOf(text ? text.split('\n') : (sheets ?? []).flatMap(aboveAndBelow))
 
 /** Where a workbook explains its letters. */
 const aboveAndBelow = ({ aoa = [] }: ReaderSheet): string[] =>
@@ -17,7 +17,7 @@ const aboveAndBelow = ({ aoa = [] }: ReaderSheet): string[] =>
 export function resultsInWords(
   rows: SheetRows['rows'],
   columns: Record<string, string>,
-  legend: ReturnType<typeof legendOf>,
+  legend: Legend,
 ): SheetRows['rows'] {
   const results = Object.entries(columns).flatMap(([key, heading]) => (RESULT.test(key) ? heading : []))
   const written = new Set(rows.flatMap(row => results.map(heading => row[heading])))

@@ -4,18 +4,15 @@ import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
 import type { KnownWeld } from './known-welds.ts'
-import { type OnDrawing, withoutNamesakes } from './other-drawing.ts'
 import { wordsInEnglish } from './other-languages.ts'
-import type { Facts } from './v2/examinations.ts'
-import { isRepair as namesRepair } from './v2/welds.ts'
+import type { Facts } from './tables/examinations.ts'
+import { isRepair as namesRepair } from './known-welds.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
-export interface Finding extends OnDrawing {
+export interface Finding {
   token: string
   weld: KnownWeld | undefined
-  /** The sheet and the spool that its row names. */
-  part?: string
   verdict: Verdict
   /** The film or length that the row is about. */
   view?: string
@@ -58,7 +55,7 @@ export type UnmatchedNdeRow = Pick<NdeRow, 'token' | 'result' | 'line'>
 export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } {
   const rows: NdeRow[] = []
   const unmatched: UnmatchedNdeRow[] = []
-  const byWeld = Map.groupBy(withoutNamesakes(findings), ({ weld, token, facts }) =>
+  const byWeld = Map.groupBy(findings, ({ weld, token, facts }) =>
     [facts?.method, facts?.reportNo || facts?.date, weld ? `id ${weld.id}` : weldKey(token)].join('|'),
   )
   for (const views of byWeld.values()) {

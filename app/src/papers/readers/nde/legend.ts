@@ -1,106 +1,92 @@
-// Finds what a report says that the letters of its results mean: "e = acceptable, ne = not acceptable".
-import { lines } from '../labelled-values.ts'
+// Finds what a report says that its codes mean: "1 = accepted, 2 = repair", "A akceptowany / accepted", "○ Accepted".
 import { wordsInEnglish } from './other-languages.ts'
-import { resultOf } from './results.ts'
+import { resultInWords } from './results.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
-const EXPLAINED =
-  /(?<![\p{L}\d/.-]|\bnot )([\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}]{1,4}|[\p{L}.]{2,15}(?= ?=)|[○◯×✕△]|\d(?= ?=)) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?(?:(?:result|weld|joint) )?((?:not? |non[- ]?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|re-?sho+t|re-?expos|re-?take|cut|fulfil)[a-z]*(?: (?:indic|defect|discont|imperf|flaw|required|needed|necess)[a-z]*)?)/giu
+export type Legend = ReadonlyMap<string, Verdict>
 
-/** "AC accettabile / acceptable – NA non accettabile / not acceptable", "AC accept RP repair" */
-const WITHOUT_MARK =
-  /(?<=^|[–;,-] ?|\p{Ll} |\s{2})([A-Z]{1,3}) (?:[^–;,/]{1,25}\/ ?)?((?i:(?:(?:does )?not |non[- ]?|un)?(?:acc|rej|sat|conf|compl|repair|reshoot)[a-z]*))(?: (?:not )?satisfactory| (?:not )?accept\w*)?(?=$| ?[–;,-]| [A-Z]{1,3} | \(|\s{2})/gu
+const SIGN = '[○◯×△✓✗✔✘●+–-]'
+const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
+/** A code with its mark, "A =", "A:", "A –", or a sign alone */
+const BEGINS = new RegExp(
+  String.raw`(?<![\p{L}\d./-])(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
+  'giu',
+)
 
-/** "K   Kabul / Accept" over "T   Tamir / Repair", in columns of their own */
-const IN_COLUMNS =
-  /(?<=^|\s{2})([A-Z]{1,3}) {2,}(\p{L}[\p{L} ]{1,24}\/ ?(?:accept|reject|repair|re-?sho+t)\w*)(?=$|\s{2})/gimu
+interface Definition {
+  code: string
+  verdict: Verdict
+  isMarked: boolean
+}
 
-/** By letter as printed; of what was not tested, no result. One that is explained twice differently is unclear. */
-export function legendOf(text: unknown): Map<string, Verdict> {
-  const legend = new Map<string, Verdict>()
-  // "G: Grieta. AC:" goes on with "Aceptable. RE: Rechazable".
-  for (const line of lines(String(text).replace(/(?<=\b[A-Z]{1,3} ?[:=]) *\n/g, ' ')).map(wordsInEnglish)) {
-    const beside = Array.from(line.matchAll(WITHOUT_MARK))
-    const explained = beside.length > 1 ? beside : Array.from(line.matchAll(EXPLAINED))
-    // "VT: accepted" alone is a result.
-    if (explained.length < 2 && !/=/.test(line)) continue
-    for (const [, letter = '', words = ''] of explained) {
-      // "i.O. = in Ordnung", in English already; "OK" is never anything else
-      if (letter.length > 1 && (letter.length > 3 ? resultOf(letter) : resultOf(letter) === 'Accept')) continue
-      const meaning = verdictOf(words.replace(/\bfulfil\w*/i, 'accept').replace(/^cut$/i, 'cut out'))
-      const other = legend.get(letter)
-      legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
-    }
+/** By code as printed; those of defects have no meaning here. */
+export function legendIn(lines: readonly string[]): Legend {
+  const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line)])
+  const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
+  const isList = says('Accept') && (says('Reject') || says('Retake'))
+  const legend = new Map<string, Verdict>([...polarityIn(lines), ...gradesIn(lines)])
+  for (const { code, verdict, isMarked } of all) {
+    if (!isMarked && !isList) continue
+    const before = legend.get(code)
+    legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
   }
-  for (const [, letters = ''] of wordsInEnglish(String(text)).matchAll(NOT_TESTED))
-    if (!legend.has(letters)) legend.set(letters, '')
-  // "ACC" and "REJ" say it themselves.
-  for (const [letter, meaning] of listed(String(text)))
-    if (!legend.has(letter) && !(letter.length > 1 && resultOf(letter))) legend.set(letter, meaning)
-  const inColumns = Array.from(String(text).matchAll(IN_COLUMNS))
-  for (const [, letter = '', words = ''] of inColumns.length > 1 ? inColumns : [])
-    if (!legend.has(letter)) legend.set(letter, verdictOf(words.split('/').at(-1)))
-  for (const [, accept = '', reject = ''] of String(text).matchAll(ACCEPT_OR_REJECT)) {
-    if (!legend.has(accept)) legend.set(accept, 'Accept')
-    if (!legend.has(reject)) legend.set(reject, 'Reject')
-  }
-  if (PLUS_OR_MINUS.test(String(text)))
-    for (const [sign, meaning] of [
-      ['+', 'Accept'],
-      ['–', 'Reject'],
-      ['-', 'Reject'],
-    ] as const)
-      legend.set(sign, meaning)
-  const meaning = meaningOfPositive(text)
-  for (const [word] of meaning ? String(text).matchAll(/\b(?:posi|nega)tiv[eoi]\b/gi) : [])
-    legend.set(word, /^p/i.test(word) === (meaning === 'Accept') ? 'Accept' : 'Reject')
   return legend
 }
 
-/**
- * "S satisfactory", and elsewhere "U unsatisfactory"; "1 Godkjent / Accepted" over "2 Reparasjon / Repair". One that
- * accepts and one that rejects make a list.
- */
-function listed(text: string): [string, Verdict][] {
-  const entries = lines(text).flatMap(line =>
-    line.split(/\s{2,}|[;·•]/).flatMap((part): [string, Verdict][] => {
-      const [, code = '', said = ''] = CODE.exec(part.trim()) ?? []
-      const meanings = said.split(/ ?\/ ?/).map(words => verdictOf(wordsInEnglish(words)))
-      const meaning = meanings.find(one => /Accept|Reject|Retake/.test(one))
-      return code && meaning ? [[code, meaning]] : []
-    }),
-  )
-  const ofKind = (kind: RegExp) => {
-    const all = entries.filter(([code]) => kind.test(code))
-    const isList = /^[01]*$/.test(all[0]?.[0] ?? '') || kind !== DIGIT
-    const says = (verdict: Verdict) => all.some(([, meaning]) => meaning === verdict)
-    return isList && says('Accept') && says('Reject') ? all : []
-  }
-  return [...ofKind(DIGIT), ...ofKind(/^\p{Lu}+$/u)]
+const GRADES = [['Ⅰ', '1'], ['Ⅱ', '2'], ['Ⅲ', '3'], ['Ⅳ', '4']] as const
+
+/** Chinese offices grade each film from Ⅰ to Ⅳ, and tell in the heading the last grade that is accepted: "合格级别 Ⅱ级". */
+function gradesIn(lines: readonly string[]): [string, Verdict][] {
+  const [, accepted = ''] = /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(lines.join('\n')) ?? []
+  const last = GRADES.findIndex(([sign, digit]) => accepted === sign || accepted === digit || accepted === 'I'.repeat(Number(digit)))
+  return last === -1 ? [] : GRADES.map(([sign], at) => [sign, at <= last ? 'Accept' : 'Reject'])
 }
-
-const DIGIT = /^\d$/
-/** No counts, "8 accepted", and no words: "ALL accepted". */
-const CODE =
-  /^(?:\p{L}+:? )?(?!(?:ALL|NO|NOT|IS|ARE|WAS|BE|TO|AND|OR|THE|IF|FOR|ANY|ONE|TWO|SIX|TEN|OK)\b)(\d|\p{Lu}{1,3}) (?!.* \p{Lu}{1,3}(?: |$))(\p{L}[^\d,]{1,60})$/u
-
-/** "N.E. - Não exigido": under "Root" and "Final", one of the two may not be asked for. */
-const NOT_TESTED =
-  /(?<![\p{L}\d/.-])(?!RE|RP|AC)(\p{Lu}[\p{Lu}./]{1,4}) ?[=:–-] ?(?i:not (?:required|applicable|requested|examined|tested|inspected|performed|carried out))\b/gu
-
-/** "P / F" and "S/U" as a heading */
-const ACCEPT_OR_REJECT = /(?:^|\s{2})(?:\p{Lu}[\p{L} ]+ )?(P(?= ?\/ ?F)|S(?= ?\/ ?U)) ?\/ ?([FU])(?=\s{2}|$)/gmu
-
-/** "Ergebnis + / –" */
-const PLUS_OR_MINUS = /(?:^|\s)\+ ?\/ ?[–-](?=\s|$)/m
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
-function meaningOfPositive(text: unknown): Verdict {
-  if (/\besit[oi]\b/i.test(String(text))) return 'Accept'
-  const ofSound = lines(text).filter(line => NOTHING_SEEN.test(line))
-  const [isPositive, isNegative] = [/\bpositive\b/i, /\bnegative\b/i].map(word => ofSound.some(line => word.test(line)))
-  return isPositive === isNegative ? '' : isPositive ? 'Accept' : 'Reject'
+function polarityIn(lines: readonly string[]): [string, Verdict][] {
+  const sound = lines.map(line => wordsInEnglish(line)).filter(line => /(?:^|\s{2})(?:none|nil|no (?:relevant |recordable )?(?:indications?|defects?))(?=\s{2}|$)/i.test(line))
+  const [isPositive, isNegative] = [/\bpositive\b/i, /\bnegative\b/i].map(word => sound.some(line => word.test(line)))
+  if (isPositive === isNegative) return []
+  const meanings = isPositive ? (['Accept', 'Reject'] as const) : (['Reject', 'Accept'] as const)
+  return ['Positive', 'Negative'].flatMap((word, at) => [word, word.toLowerCase(), word.toUpperCase()].map((word): [string, Verdict] => [word, meanings[at]!]))
 }
 
-/** In a cell of its own */
-const NOTHING_SEEN = /(?:^|\s{2})(?:none|nil|no (?:relevant |recordable )?(?:indications?|defects?))(?=\s{2}|$)/i
+function definitionsIn(line: string): Definition[] {
+  const begins = Array.from(line.matchAll(BEGINS))
+  return begins.flatMap((found, at) => {
+    const code = found[1] ?? found[3] ?? ''
+    // "Root: clear" is a finding.
+    if (!found[2] && /\p{Ll}{3}/u.test(code)) return []
+    const meaning = line.slice(found.index + found[0].length, begins[at + 1]?.index).split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. /u)[0]!
+    const verdict = meaningOf(meaning)
+    const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? code.split('/') : [code]
+    return verdict === undefined ? [] : codes.map(code => ({ code, verdict, isMarked: found[2] === '=' }))
+  })
+}
+
+/** "A akceptowany   N nieakceptowany", "1 Accepted" */
+const listed = (line: string): Definition[] =>
+  // "1   no relevant indications, accepted"
+  line.replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ').split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u).flatMap(part => {
+    const [, code = '', said = ''] = /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,50})$/u.exec(part.trim()) ?? []
+    const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
+    return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
+  })
+
+/** Nothing where it explains something else, as a defect. */
+function meaningOf(written: string): Verdict | undefined {
+  const meaning = wordsInEnglish(written.trim())
+  if (!meaning || meaning.length > 100) return undefined
+  if (NOT_EXAMINED.test(meaning)) return ''
+  if (OF_REPAIR.test(meaning) && !/\baccept/i.test(meaning)) return undefined
+  const said = resultInWords(meaning)
+  if (RETAKE.test(meaning) && !/\b(?:to be|re)-?(?:weld|repair)/i.test(meaning)) return 'Retake'
+  if (said) return said
+  const verdict = verdictOf(meaning.split(/ ?[/,] ?/).at(-1))
+  return verdict === 'Unclear' || verdict === '' ? undefined : verdict
+}
+
+const NOT_EXAMINED = /\bnot (?:examined|tested|inspected|required|applicable|welded)\b|\bno access\b|\bdoes not exist\b|\bpending\b/i
+/** "R1 = shot after the first repair" is no result. */
+const OF_REPAIR = /\b(?:after|first|1st|second|2nd)\b.*\brepair/i
+const RETAKE = /\bre-?(?:sho+t|take|x-?ray|expos|repeat|radiograph)\w*|\bfilm (?:to be )?(?:repeated|re\w+|not valid|invalid)|\bno (?:judge?ment|decision)\b/i

@@ -2,9 +2,9 @@
 import { weldKey } from '../../../trade/weld-key.ts'
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
-import { drawingKey } from './drawing-names.ts'
+import { drawingKey } from './name-words.ts'
 import type { KnownWeld } from './known-welds.ts'
-import { placeReader } from './places.ts'
+import { placeIndex } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 
 const LABEL =
@@ -25,9 +25,9 @@ export function otherDrawing(
   // A form may stand beside the table: "Drawing   SV12".
   const isWeld = known.some(({ weldNo }) => weldKey(weldNo) === weldKey(named))
   if (!named || isWeld || found.some(({ drawing }) => isAlike(named, drawing))) return ''
-  const { findDrawing, placesIn } = placeReader(known)
-  if (placesIn(named)?.size) return ''
-  return lines(text).some(line => findDrawing(line).drawing) ? '' : named
+  const index = placeIndex(known)
+  const isNamed = (line: string) => index.mentions(line).some(({ places }) => places.size > 0)
+  return index.named(named).places.size > 0 || lines(text).some(isNamed) ? '' : named
 }
 
 function inTables(tables: readonly LayoutTable[]): string {
@@ -38,27 +38,6 @@ function inTables(tables: readonly LayoutTable[]): string {
     if (named) return named
   }
   return ''
-}
-
-/** The drawing that a row names, and whether the log has it. */
-export interface OnDrawing {
-  drawing?: string | undefined
-  isLogged?: boolean
-}
-
-/**
- * Where other results are on drawings of the log, one on a drawing that the log lacks is of a weld that it lacks, too,
- * though a weld elsewhere has its number.
- */
-export function withoutNamesakes<Found extends OnDrawing & { weld: KnownWeld | undefined }>(
-  found: readonly Found[],
-): readonly Found[] {
-  if (!found.some(({ isLogged }) => isLogged)) return found
-  return found.map(one => {
-    const { weld, drawing = '', isLogged } = one
-    const isNamesake = !isLogged && DRAWING.test(drawing) && !isAlike(drawing, weld?.drawing ?? '')
-    return isNamesake ? { ...one, weld: undefined } : one
-  })
 }
 
 /** Offices shorten their drawings' numbers: "3001 Sh. 2" is of P-3001-A1. A log without drawings tells nothing. */

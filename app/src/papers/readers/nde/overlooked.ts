@@ -4,13 +4,13 @@ import type { LayoutLine, ReadDocument } from '../document.ts'
 import { cellsOf } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import { isLegend } from './findings.ts'
-import { type KnownWeld, weldFinder, weldPrefixes, withoutRepair } from './known-welds.ts'
-import { pagesOf } from './page-verdicts.ts'
-import { placeReader } from './places.ts'
+import { type KnownWeld, withoutRepair } from './known-welds.ts'
 import { weldColumn } from './result-columns.ts'
 import { resultInWords } from './results.ts'
-import { weldsNamed } from './running-text.ts'
-import { sentencesOf } from './sentences.ts'
+import { sentencesIn } from './text/clauses.ts'
+import { namedIn } from './text/named-welds.ts'
+import { logOf } from './weld-log.ts'
+import { pagesOf } from './weld-results.ts'
 
 /** A line that tells something, and the project's welds that it names. */
 interface Statement {
@@ -51,7 +51,7 @@ export interface ReadResult {
 }
 
 export function saidIn({ text, layout }: Pick<ReadDocument, 'text' | 'layout'>, known: readonly KnownWeld[]): Said {
-  const lines = (layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)).flat()
+  const lines = (layout?.length ? layout : pagesOf(text ?? '')).flatMap(page => page.lines)
   const statements = withWelds(lines.flatMap(statementsOf), known)
   return {
     rejects: statements.filter(speaksOfReject),
@@ -90,7 +90,7 @@ const nameOf = (text = ''): string => (text.toUpperCase().match(/\p{L}+|\d+/gu) 
 /** The cells of a row, or each sentence of a text. */
 function statementsOf(line: LayoutLine): string[][] {
   const cells = cellsOf(line).map(cell => cell.s)
-  return cells.length > 1 ? [cells] : cells.flatMap(sentencesOf).map(said => [said])
+  return cells.length > 1 ? [cells] : cells.flatMap(sentencesIn).map(said => [said])
 }
 
 const MOST_LETTERS = 25
@@ -99,20 +99,17 @@ const NUMBERED = /^(?=.*\d)(?![\d.]+$)[^"”″°%]+$/
 
 /** The project's welds that each line names, in a cell or in words. A number without letters may count anything. */
 function withWelds(lines: readonly string[][], known: readonly KnownWeld[]): Statement[] {
-  const findWeld = weldFinder(known)
-  const { findDrawing } = placeReader(known)
-  const prefixes = weldPrefixes(known)
-  let drawing = ''
+  const log = logOf(known)
+  let near: string[] = []
   return lines.map(cells => {
     const line = cells.join('   ')
-    drawing = findDrawing(line).drawing || drawing
+    const mentions = log.index.mentions(line).map(mention => mention.text)
+    if (mentions.length > 0) near = [mentions.join(', ')]
     const inCells = cells.filter(cell => NUMBERED.test(cell) && cell.length <= MOST_LETTERS)
-    const tokens = [...weldsNamed(line, prefixes).map(({ token }) => token), ...inCells]
-    const welds = tokens.flatMap(token => {
-      const weld = findWeld(token, drawing)
-      return weld && nameOf(weld.weldNo) === nameOf(withoutRepair(token)) ? weld : []
-    })
-    return { line, cells, welds }
+    const named = [...namedIn(line, near, log, false), ...inCells.map(token => ({ token, near }))]
+    const found = log.find(named)
+    const isSame = (weld: KnownWeld, at: number) => nameOf(weld.weldNo) === nameOf(withoutRepair(named[at]!.token))
+    return { line, cells, welds: [...new Set(found.flatMap((weld, at) => (weld && isSame(weld, at) ? weld : [])))] }
   })
 }
 

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { weldFinder } from './known-welds.ts'
-import { placeIndex } from './v2/places.ts'
+import { placeIndex } from './places.ts'
 
 const drawings = [
   ...['CF24-RL-2104-01', 'CF24-RL-2104-02', 'GR-1840-HS-10-0013', 'GR-1840-HS-8-0012'],

@@ -1,264 +1,277 @@
-// Finds the drawings of the weld log that a report means, with their sheets and spools. Each office shortens their
-// numbers in its own way: "RL-2104 Blatt 2" is CF24-RL-2104-02, and "61204-1A" a spool on CW-61204-1. So a shortened
-// name has only words that the full one has, in whatever order.
-import { sheetKey, weldKey } from '../../../trade/weld-key.ts'
-import {
-  drawingKey,
-  drawingOf,
-  FIT,
-  isInOrder,
-  isOn,
-  type KnownPlace,
-  LETTERS_OR_DIGITS,
-  type Name,
-  type Places,
-  SHEET,
-  SHEET_NUMBER,
-  SHEET_WORD,
-  withoutZeros,
-  wordsOf,
-} from './drawing-names.ts'
-import { numberFinder } from './drawings-by-numbers.ts'
-import { type Mention, mentionsIn } from './mentions.ts'
-import { type NameSearch, nameSearch } from './name-search.ts'
+// Finds the drawings, sheets and spools of the weld log that a report means. Each office shortens their names in its own
+// way, "6"-CWS-0602 Sht. 1" for JFB-CWS-12-0602-SHT-001: the numbers of the line tell which it is, and all other words
+// only which of several.
+import { sheetKey } from '../../../trade/weld-key.ts'
+import { wordsInEnglish } from './other-languages.ts'
+import { isLineNumber, keyOf, type Word, wordsIn } from './name-words.ts'
 
-export type DrawingFinder = (text: string) => { drawing: string; rest: string }
-
-interface PlaceReader {
-  /**
-   * The places that a text names which is about nothing else, such as a cell under "Drawing". Nothing when the log has no
-   * drawing like it; none when it lacks the sheet. `sheet`: named beside it.
-   */
-  placesIn: (text: string, sheet?: string) => Places | undefined
-  /** What "004 bl. 1" means beside a weld below "HW-150-K11-004 and -005". */
-  placesAmong: (text: string, above: readonly string[], sheet?: string) => Places | undefined
-  /** Those of the spool "B" on "MS-1002", whether the log has it as MS-1002-SPL-B or as the spool 1002-B. */
-  spoolAmong: (spool: string, above: readonly string[]) => Places
-  /** The parts of any text that name drawings, and the text without them. */
-  findDrawing: DrawingFinder
-  /**
-   * Whether a row below the drawings `above` is on this one: on "ISO-009" below "ISO-007", but the file "HS_002" of a
-   * scan is no sheet 2 of HS-14001.
-   */
-  isNamedBelow: (drawing: string, above: readonly string[]) => boolean
+export interface KnownPlace {
+  weldNo?: string
+  drawing?: string
+  sheet?: string
+  spool?: string
 }
 
-function newReader(known: readonly KnownPlace[]): PlaceReader {
-  const search = nameSearch(known)
-  const apart = nameSearch(known, LETTERS_OR_DIGITS)
-  const { names } = search
-  const welds = new Set(known.map(({ weldNo }) => weldKey(weldNo)))
+/** A drawing with its sheet and spool, and the words of their names. */
+export interface Place {
+  key: string
+  drawing: string
+  words: readonly Word[]
+  keys: ReadonlySet<string>
+  /** Its number alone, wherever the log has it; empty where it tells none. */
+  sheet: string
+  spool: string
+}
 
-  function onSpool(spool: string, there: Places): Places {
-    const words = wordsOf(spool, LETTERS_OR_DIGITS).filter(word => !SPOOL_WORD.test(word))
-    const isEnd = (name: Name) =>
-      words.length > 0 && words.every((word, at) => name.words.at(at - words.length) === word)
-    const meant = apart.names.filter(name => isEnd(name) && !there.isDisjointFrom(name.places))
-    return new Set(meant.flatMap(name => [...name.places])).intersection(there)
-  }
+export interface Named {
+  places: ReadonlySet<Place>
+  /** Several of its sheets */
+  hasSheets: boolean
+  /** It names a drawing, and the log has none like it. */
+  isOther: boolean
+}
 
-  const byNumbers = numberFinder(known)
+export interface Mention extends Named {
+  text: string
+  start: number
+  end: number
+}
 
-  const placesIn = (text: string, sheet?: string) => {
-    const named = placesNamed(text, sheet)
-    if (named && named.size < 2) return named
-    const numbered = byNumbers(text, sheet)
-    return !named || (numbered && numbered.size > 0 && numbered.isSubsetOf(named)) ? numbered : named
-  }
+export interface PlaceIndex {
+  all: ReadonlySet<Place>
+  of: (weld: KnownPlace) => Place
+  /** Of a text that is about nothing else, as a cell under "Drawing". */
+  named: (text: string, sheet?: string) => Named
+  /** Of any text. */
+  mentions: (text: string) => Mention[]
+}
 
-  const placesNamed = (text: string, sheet?: string) => {
-    // "UREA / 4101"
-    const cell = text
-      .replace(/(?<=^\p{L}+) ?\/ ?(?=\d{3,}$)/u, '-')
-      .replace(OF_TOTAL, '')
-      // "RX2-51- 2"-CI-5107", where a line was wrapped
-      .replace(/(?<=\d-? )\d+(?:[./]\d+)?["”″]-(?=\p{L})/gu, '')
-    const named = (search: NameSearch, isMeant: (mention: Mention) => boolean) => {
-      const all = mentionsIn(cell, search, isMeant, sheet ?? '')
-      const onSheet = sheet ? all.filter(({ isOnSheet }) => isOnSheet) : []
-      return onSheet.length > 0 ? onSheet : all
-    }
-    const whole = named(search, isNaming)
-    // Of "PL 0045 Sht. 2" the 2 alone would name the second sheet of any line.
-    const isOther = /\d{3}/.test(cell) && (sheet ? mentionsIn(cell, search, isNaming, '') : whole).every(isSheetAlone)
-    const places = isOther ? undefined : placesOf(whole)
-    const isSure = places !== undefined && places.size > 0 && !whole.every(isLone)
-    // "STM-3010-S02" is the S2 of several.
-    const isOneOf = isSure && places.size > 1 && /^[^\s,;&+]+$/.test(cell)
-    const runTogether = isSure && !isOneOf ? undefined : placesOf(named(apart, isNumbered))
-    const isNearer = runTogether && runTogether.size > 0 && (!isSure || runTogether.isSubsetOf(places))
-    const found = isNearer ? runTogether : places
-    if (!found || found.size < 2) return found
-    // "ISO-50 Spool 2"
-    const spools = Array.from(text.matchAll(SPOOL), ([, spool]) => onSpool(spool!, found))
-    const onSpools = new Set(spools.flatMap(places => [...places]))
-    return onSpools.size > 0 ? onSpools : found
-  }
+const placeKey = ({ drawing = '', sheet, spool = '' }: KnownPlace): string =>
+  [drawing.trim().toUpperCase(), sheetKey(sheet), spool.trim().toUpperCase()].join('|')
 
-  /** "Line No.: GP-0611-C3" */
-  function numbered(text: string): string {
-    const said = DESCRIPTION.exec(text)?.[1] ?? ''
-    return byNumbers(said)?.size ? said : ''
-  }
-
-  /** "Line No.   P-11012   Sheet No.   02", but "Sheet 1 of 2" is a page of the report. */
-  function withSheet(drawing: string, behind: string): { drawing: string; told?: string } {
-    if (SHEETS_BEHIND.test(behind)) return { drawing: drawing.replace(/(?<=\d)[ ,]+(?:\p{L}+\.? ?)?\d{1,2}$/u, '') }
-    const [told, sheet] = SHEET_BESIDE.map(beside => beside.exec(behind)).find(Boolean) ?? []
-    const onSheet = `${drawing} sheet ${sheet}`
-    return told && placesIn(onSheet)?.size ? { drawing: onSheet, told } : { drawing }
-  }
-
-  function findDrawing(text: string): ReturnType<DrawingFinder> {
-    const isNamed = (mention: Mention, before?: Mention) =>
-      isTelling(text, mention, welds) || isLabelled(text, mention) || isNext(text, mention, before)
-    const whole = mentionsIn(text, search, isNamed)
-    const withoutClass = text.replace(PIPE_CLASS, '')
-    if (!whole.length && withoutClass !== text) return findDrawing(withoutClass)
-    const mentions =
-      whole.length > 0
-        ? whole
-        : mentionsIn(text, apart, (mention, before) => isNumbered(mention) && isNamed(mention, before))
-    const named = mentions.map(({ start, end }) => text.slice(start, end)).join(', ')
-    const { drawing, told = '' } = named
-      ? withSheet(named, text.slice(mentions.at(-1)!.end))
-      : { drawing: numbered(text) || described(text, names) }
-    const rest = mentions.reduceRight((rest, { start, end }) => `${rest.slice(0, start)} ${rest.slice(end)}`, text)
-    return { drawing, rest: rest.replace(told, ' ') }
-  }
-
+function placeOf(known: KnownPlace): Place {
+  const { drawing = '', sheet = '', spool = '' } = known
+  const { rest, sheets } = withoutSheet(drawing.replace(OF_SEVERAL, '$1'))
+  const ownSheet = sheetKey(sheet)
+  const words = [...wordsIn(rest), ...wordsIn(spool)]
+  const last = wordsIn(rest).at(-1)
+  const behind = last && !last.isSize && wordsIn(rest).length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last.raw) ? last.key : ''
+  const keys = new Set(words.map(({ key }) => key))
   return {
-    placesIn,
-    isNamedBelow(drawing, above) {
-      if (/[1-9]\d{2}|\d{4}/.test(drawing) || !above.some(other => placesIn(other))) return true
-      const name = `${wordsOf(drawing).join('-')}-`
-      return Array.from(placesIn(drawing) ?? []).some(place => `${wordsOf(drawingOf(place)).join('-')}-`.includes(name))
-    },
-    placesAmong(text, above, sheet) {
-      const words = wordsOf(text).filter(word => !SHEET_WORD.test(word))
-      const there = new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))
-      if (!there.size || !/\d/.test(words.join(''))) return undefined
-      const isBeside = isOn(SHEET_NUMBER.exec(sheetKey(sheet))?.[1])
-      const meant = names.filter(
-        name => !name.isSpool && isBeside(name) && !there.isDisjointFrom(name.places) && isInOrder(name.words, words),
-      )
-      return meant.length > 0 ? new Set(meant.flatMap(name => [...name.places])) : undefined
-    },
-    spoolAmong: (spool, above) => onSpool(spool, new Set(above.flatMap(other => [...(placesIn(other) ?? [])]))),
-    findDrawing,
+    key: placeKey(known),
+    drawing,
+    words,
+    keys,
+    sheet: /\d/.test(ownSheet) ? keyOf(/\d+/.exec(ownSheet)![0]) : ownSheet || sheets[0] || behind,
+    spool,
   }
 }
 
-/** A drawing named "2" or "101" would be found in every line, "08-02" in dates, and "BV-2" may be a weld on CH-30-BV-2. */
-function isTelling(text: string, { words, fit, isSpool, start, end }: Mention, welds: ReadonlySet<string>): boolean {
-  const name = drawingKey(text.slice(start, end))
-  const hasNumber = /\d{3}/.test(name)
-  if (fit >= FIT.stem && !isSpool) return name.length > 2 && !/^\d+$/.test(name) && (hasNumber || /\p{L}/u.test(name))
-  if ([name, text.slice(start, end)].some(written => welds.has(weldKey(written)))) return false
-  const isCode = /^(?=.*\p{L})(?=.*\d{3})/u.test(name)
-  return hasNumber
-    ? words.length > 1 || name.length > 4 || isCode
-    : words.length > 2 && /\p{L}/u.test(name) && /\d/.test(name)
+/** "P-204-1/2" */
+const OF_SEVERAL = /(?<=\d[-_ (]+)(0?\d{1,2})(?:\/| of )\d{1,2}\)?$/i
+
+const SHEET =
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
+const SHEET_TOLD = new RegExp(
+  String.raw`(?<![\p{L}\d])(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}(?=0|\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
+  'giu',
+)
+
+function withoutSheet(text: string): { rest: string; sheets: string[] } {
+  const sheets: string[] = []
+  const rest = text.replace(SHEET_TOLD, (_, first: string, second?: string) => {
+    sheets.push(first, ...(second ? [second] : []))
+    return ' '
+  })
+  return { rest, sheets }
 }
 
-/** "Line   24" tailings 001, sheet 2" is TL-24-001-02, where no other drawing has as many of its words. */
-function described(text: string, names: readonly Name[]): string {
-  const said = DESCRIPTION.exec(text)?.[1] ?? ''
-  const sheets = new Set(Array.from(said.matchAll(SHEET_TOLD), ([, sheet]) => sheet!))
-  const numbers = new Set(Array.from(said.matchAll(LINE_NUMBER), ([number]) => withoutZeros(number)))
-  if (!numbers.size) return ''
-  const words = new Set(wordsOf(said))
-  const alike = names
-    .filter(name => !name.isSpool && name.words.some(word => numbers.has(word)))
-    .filter(({ sheet }) => !sheets.size || !sheet || sheets.has(sheet))
-    .map(name => ({ name, count: new Set(name.words).intersection(words).size }))
-  const most = Math.max(...alike.map(({ count }) => count))
-  const best = alike.filter(({ count }) => count === most)
-  const lines = new Set(best.map(({ name }) => name.words.filter(word => word !== name.sheet).join()))
-  const isSure = lines.size === 1 || (best.length === sheets.size && new Set(best.map(one => one.name.sheet)).size > 1)
-  return isSure && most > 2 ? best.flatMap(({ name }) => Array.from(name.places, drawingOf)).join(', ') : ''
+/** "P-2204 sht 2, P-2205" parts into two names, "P-2204 Sht 1 & 2" is one. */
+const namesIn = (text: string): { rest: string; sheets: string[] }[] => {
+  const lists: string[] = []
+  const marked = text.replace(SHEET_TOLD, list => ` §${lists.push(list) - 1}§ `).replace(/[\s,;/(]+(?=§\d)/g, ' ')
+  return marked.split(SEVERAL).map(part => withoutSheet(part.replace(/§(\d+)§/g, (_, at) => lists[at]!)))
 }
 
-/** "P-204 (1/2)" */
-const OF_TOTAL = /(?<=\d.* \(?0?\d)\/\d\)?$/
-/** 1CS9P of 4"-FG-10305-1CS9P, which is no sheet 1 */
-const PIPE_CLASS = /(?<=\d["”″]-[A-Z]{1,4}-\d{3,6})-(?=\w*[A-Z])(?=\w*\d)\w{2,8}(?!\w)/g
-const SPOOL_WORD = /^(?:SPOOLS?|SPL|SP|S)$/
-const SPOOL = /(?<!\p{L})(?:spools?|spl|sp)[ .:#-]*(?:no\b\.? ?)?(\d{1,3}|[A-Z]\d{0,2})(?![\p{L}\d])/giu
-/** "SM-114, 1. und 2. Blatt" and "KW-0024, Bl. 1 u. 2" are on both sheets. */
-const SHEETS_BEHIND = /^\. ?(?:&|\p{L}{1,4}) ?\d{1,2}\. ?\p{L}|^ \p{L}\. ?\d{1,2}(?!\d)/u
-const SHEET_BESIDE = [
-  // "LINE NO. : 8"-P-1046   SHEET : 1/2" over a table
-  /^ +(?:sheet|sht)\b\.? ?: ?0*(\d{1,2})\/\d{1,2}(?=$| {2})/i,
-  /^ {2,}(?:(?:iso(?:metric)?|dwg|drg|drawing|plan)\b\.?(?: ?no\b\.?)?[ /]*)?(?:sheet|sht)\b\.?(?: ?no\b\.?)?[ :]*(?:sh(?:ee)?t?[ .-]?|[fhs])?0*(\d{1,2})(?=$| {2})/i,
-]
-const DESCRIPTION =
-  /(?:^|\s{2})(?:\p{L}+ ?\/ ?)?(?:line|drawing|dwg|isometric|iso|plan|item|component|object|pipe|system)\b\.?(?: ?no\b\.?)?[ :]*(\S(?: ?\S)*)/iu
-/** Too short to tell a line by itself */
-const LINE_NUMBER = /(?<![\d/.-])0\d\d(?![\d/.#-])/g
-const SHEET_TOLD = new RegExp(String.raw`\b(?:${SHEET})\.?[ -]?0*(\d{1,3})\b`, 'gi')
+/** They say no more than that it is a drawing. */
+const OF_ANY = /^(?:ISO|ISOMETRI[CE]|DWG|DRG|DRAWING|LINE|PIP|PIPE|PIPING|NO|NR|SPOOL)$/
 
-/** "Shop" and "Line 3" are no names, "HTRS" may be that of R-302 HTRS. */
-const isNaming = ({ words }: Mention): boolean =>
-  words.some(
-    word => /\d/.test(word) || (/^\p{L}{3}/u.test(word) && !/^(?:ISO|DWG|DRAWING|LINE|SPOOL|SHEET|SHT)$/.test(word)),
+/** Revisions, steels, schedules, and what stands in brackets behind a name */
+const NO_NAME =
+  /\brev(?:ision|isie)?\b[.: ]*[A-Z\d]{1,2}\b|\b(?:r[eé]v|ind|ed)\b\.? ?[A-Z\d]{1,2}\b|\bSCH\w*\.? ?\w+|\(?\b\d+ (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b\)?|\([A-Z]{1,4}-?\d+[^()]*\)/gi
+
+export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
+  const byKey = new Map<string, Place>()
+  for (const weld of known) {
+    const key = placeKey(weld)
+    if (!byKey.has(key)) byKey.set(key, placeOf(weld))
+  }
+  const all = new Set(byKey.values())
+  const byWord = Map.groupBy(
+    [...all].flatMap(place => Array.from(place.keys, key => ({ key, place }))),
+    ({ key }) => key,
   )
+  const drawings = new Set(Array.from(all, ({ drawing }) => drawing)).size
+  const weights = new Map(
+    Array.from(byWord, ([key, places]) => [
+      key,
+      Math.log(1 + drawings / new Set(places.map(({ place }) => place.drawing)).size),
+    ]),
+  )
+  /** By all words of its drawing, also of "ISO-1" */
+  const whole = new Map(Map.groupBy(all.values().filter(({ drawing }) => /\d/.test(drawing)), ({ drawing }) => keysOf(wordsIn(drawing))).entries().map(([keys, places]) => [keys, new Set(places)]))
+  const weightOf = (key: string) => weights.get(key) ?? 0
+  const serviceOf = (words: readonly Word[]): string => {
+    const at = words.findIndex(isLineNumber)
+    const before = words[at - 1]
+    return before && /^\p{L}+$/u.test(before.raw) && !OF_ANY.test(before.key) ? before.key : ''
+  }
+  const services = new Set(Array.from(all, ({ words }) => serviceOf(words)).filter(Boolean))
 
-/** "PL0045" is PL-0045, but "316L" is no piece of P-316-L-01. */
-const isNumbered = ({ words, fit }: Mention): boolean =>
-  (fit >= FIT.stem ||
-    (fit === FIT.piece && (words.length > 3 || (words.length > 2 && words.some(word => /\d{3}/.test(word)))))) &&
-  words.some(word => /^\d/.test(word)) &&
-  words.some(word => /^\p{L}/u.test(word))
+  /** How well the words of a report fit a place; nothing where they contradict it. */
+  function fit(words: readonly Word[], sheets: readonly string[], place: Place): number | undefined {
+    const left = [...place.words]
+    const take = ({ key, raw }: Word) => {
+      const at = left.findIndex(word => word.raw === raw)
+      const found = at === -1 ? left.findIndex(word => word.key === key) : at
+      return found !== -1 && left.splice(found, 1).length > 0
+    }
+    const matched = words.filter(take)
+    const others = words.filter(word => !matched.includes(word))
+    const isTelling = words.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
+    const isOther = (word: Word) => isLineNumber(word) && left.some(one => isLineNumber(one) && one.raw.length === word.raw.length)
+    if (others.some(isOther)) return undefined
+    const [last] = others
+    const isSheet = others.length === 1 && last === words.at(-1) && words.length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last!.raw) && !last!.isSize
+    const isOnSheet = isSheet && place.sheet === last!.key
+    if (isTelling ? !matched.some(isLineNumber) : others.length > 0 && !isOnSheet) return undefined
+    if (isSheet && !isOnSheet && place.sheet && /^0/.test(last!.raw)) return undefined
+    const [service, own] = [serviceOf(words), serviceOf(place.words)]
+    if (service && own && service !== own && services.size > 1 && !place.words.some(({ key }) => key === service)) return undefined
+    if (sheets.length > 0 && place.sheet && !sheets.includes(place.sheet)) return undefined
+    return matched.reduce((sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2), isOnSheet ? 0.2 : /^\d{1,3}$/.test(words.at(-1)?.key ?? '') && words.at(-1)!.key === place.sheet ? 0.1 : 0)
+  }
 
-/** "DIS-01, DIS-02", but in "DIS-01 / 3" the last may be a weld. */
-const isNext = (text: string, { start, words }: Mention, before?: Mention): boolean =>
-  before !== undefined && /\d.|.\d/.test(words.join('')) && AND.test(text.slice(before.end, start))
+  function best(words: readonly Word[], sheets: readonly string[]): ReadonlySet<Place> {
+    const telling = words.filter(({ key }) => byWord.has(key) && !OF_ANY.test(key))
+    const [rarest = []] = telling
+      .map(({ key }) => byWord.get(key)!)
+      .toSorted((one, other) => one.length - other.length)
+    const among = words.some(isLineNumber) ? new Set(telling.flatMap(({ key }) => byWord.get(key)!.map(one => one.place))) : new Set(rarest.map(one => one.place))
+    const fits = Array.from(among, place => ({ place, fit: fit(words, sheets, place) ?? -1 }))
+    const most = Math.max(0, ...fits.map(({ fit }) => fit))
+    return new Set(fits.filter(({ fit }) => fit > 0 && fit >= most - 0.001).map(({ place }) => place))
+  }
 
-/** "Ja" is also Finnish. */
-const AND = /^ ?(?:[,;&/]|(?:and|et|und|y|e|en|och|og|i|si|și|ve|ja|yes|и|та)(?= )) ?$/i
+  /** "BA3 Blatt 04" */
+  const onSheet = (text: string): ReadonlySet<Place> => {
+    const { rest, sheets } = withoutSheet(text)
+    return best(wordsIn(rest).filter(({ key }) => !OF_ANY.test(key)), sheets)
+  }
 
-/** A short number counts only behind its label: "Drawing No.: 101". */
-const isLabelled = (text: string, { start, words }: Mention): boolean =>
-  /\d/.test(words.join('')) && LABEL.test(text.slice(Math.max(0, start - LONGEST_LABEL), start))
+  function named(text: string, sheetBeside = ''): Named {
+    const beside = /\d+/.exec(sheetKey(sheetBeside))?.[0] ?? ''
+    const all: ReadonlySet<Place>[] = []
+    let isOther = false
+    let hasSheets = false
+    let before: Word[] = []
+    const exact = whole.get(keysOf(wordsIn(text)))
+    if (exact) return { places: exact, isOther, hasSheets }
+    for (const { rest, sheets } of namesIn(text.replace(NO_NAME, ' ').replace(OF_SEVERAL, '$1'))) {
+      const onSheets = sheets.length > 0 ? sheets : beside ? [keyOf(beside)] : []
+      hasSheets ||= sheets.length > 1
+      const own = wordsIn(rest).filter(({ key }) => !OF_ANY.test(key))
+      if (!own.length) continue
+      // "HW-150-K11-004 and -005"
+      const isEnd = before.length > 0 && !own.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
+      const words = isEnd ? [...before.slice(0, -own.length), ...own] : own
+      const found = best(words, onSheets)
+      if (found.size > 0) all.push(found)
+      isOther ||= !found.size && own.some(isLineNumber)
+      if (!isEnd) before = own
+    }
+    // Of "NB318, 721-05" the second tells which of the first.
+    const narrow = all.filter(one => !all.some(other => other.size < one.size && other.isSubsetOf(one)))
+    const places = new Set(narrow.flatMap(one => [...one]))
+    return { places, isOther: isOther && !places.size, hasSheets: hasSheets || all.length > 1 }
+  }
 
-const LONGEST_LABEL = 60
+  const shapes = new Set(Array.from(all, ({ drawing }) => shapeOf(drawing)).filter(shape => /\d{2}/.test(shape)))
+  const isForeign = (name: string) => shapes.has(shapeOf(name)) && !named(name).places.size
+
+  /** "Drawing: ISO-102" where the log has an ISO-101 alone */
+  const foreignIn = (text: string): Mention[] =>
+    Array.from(text.matchAll(LABELLED)).flatMap(({ index, 0: whole, 1: name = '' }) =>
+      isForeign(name) ? { text: name, start: index + whole.length - name.length, end: index + whole.length, places: new Set<Place>(), isOther: true, hasSheets: false } : [],
+    )
+
+  /** The words in a row that one place has, among them its number. */
+  function mentions(text: string): Mention[] {
+    const found = foreignIn(text)
+    const words = wordsIn(text)
+    if (!words.some(({ key }) => byWord.has(key))) return found
+    for (let at = 0; at < words.length; at++) {
+      if (!byWord.has(words[at]!.key) && !OF_ANY.test(words[at]!.key)) continue
+      const before = text.slice(Math.max(0, words[at]!.start - 60), words[at]!.start)
+      const isLabelled = LABEL.test(before) || LABEL.test(wordsInEnglish(before))
+      let end = at
+      let places: ReadonlySet<Place> = new Set()
+      for (let next = at + 1; next <= Math.min(words.length, at + 12); next++) {
+        if (next > at + 1 && APART.test(text.slice(words[next - 2]!.end, words[next - 1]!.start))) break
+        const own = words.slice(at, next)
+        const exact = isLabelled || (own.length > 1 && own.some(({ raw }) => /\p{L}/u.test(raw))) ? whole.get(keysOf(own)) : undefined
+        if (exact) [end, places] = [next, exact]
+        if (!own.some(isLineNumber) && !isLabelled && own.length < 2) continue
+        const telling = own.filter(({ key, isSize }) => !OF_ANY.test(key) && !isSize)
+        const fits = own.some(isLineNumber) ? best(own.filter(({ key }) => !OF_ANY.test(key)), []) : onSheet(text.slice(own[0]!.start, own.at(-1)!.end))
+        const isKnown = telling.every(({ key }) => [...fits].some(place => place.keys.has(key)))
+        const hasLine = telling.some(isLineNumber)
+        const isName = telling.length > 1 && isKnown && (telling.some(({ raw }) => /\p{L}/u.test(raw)) ? hasLine || telling.length > 2 : hasLine && areTogether(telling, fits))
+        const isEnd = own.length > 1 && hasLine && areTogether(own, fits)
+        const isNamed = fits.size > 0 && (isName || isEnd || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
+        if (isNamed) [end, places] = [next, fits]
+      }
+      if (!places.size) continue
+      const start = words[at]!.start
+      const behind = [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
+      const endsWithSheet = ENDS_WITH_SHEET.test(text.slice(start, words[end - 1]!.end + behind.length))
+      const more = endsWithSheet ? MORE_SHEETS : MORE
+      const stop = words[end - 1]!.end + behind.length + (more.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
+      found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
+      while (at + 1 < words.length && words[at + 1]!.start < stop) at++
+    }
+    return found
+  }
+
+  /** "ISO-007 drain" */
+  function namedOrMentioned(text: string, sheet?: string): Named {
+    const found = named(text, sheet)
+    const inside = found.places.size > 0 ? [] : mentions(text).filter(({ places, text: name }) => places.size > 0 && name.length < text.length)
+    return inside.length > 0 ? { ...found, isOther: false, places: new Set(inside.flatMap(({ places }) => [...places])) } : found
+  }
+
+  return { all, of: weld => byKey.get(placeKey(weld))!, named: namedOrMentioned, mentions }
+}
+
+const keysOf = (words: readonly Word[]): string => words.map(({ key }) => key).join(' ')
+
+/** "20417-03" of KS-20417-03, but no day and no length */
+const areTogether = (words: readonly Word[], places: ReadonlySet<Place>): boolean => {
+  const said = words.map(({ raw }) => raw).join('-')
+  return places.values().some(place => `-${place.words.map(({ raw }) => raw).join('-')}-`.includes(`-${said}-`))
+}
+
+const SEVERAL = / ?[,;&+] ?| (?:and|und|et|y|e|en|og|och|i|și|si|ve|ja|и|та) (?=.*\d)/i
+const APART = /[^\s.\-_/"”″'()]|\s{2}/
 const LABEL =
-  /\b(?:drawing|dwg|isometric|iso|piece mark|spool|line(?= no))s?\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?: *| {2,}|(?<=[.#]|spool) )$/i
-
-const isLone = ({ words: [word = '', other] }: Mention): boolean => !other && /^\d{1,2}$/.test(word)
-
-/** "1" and "Bl. 1" */
-const isSheetAlone = ({ words }: Mention): boolean => {
-  const [word = '', other] = words.filter(word => !SHEET_WORD.test(word))
-  return !other && /^\d{1,2}$/.test(word)
-}
-
-/** "P-204, P-204 sheet 1" is about that sheet, but the welds beside a spool may be on the next one. */
-function placesOf(mentions: readonly Mention[]): Places | undefined {
-  if (!mentions.length) return undefined
-  // In "P-2210 blad 1 / 3" the last number names nothing.
-  const named = mentions.every(isLone) ? mentions : mentions.filter(mention => !isLone(mention))
-  const placesOfAll = (all: Mention[]) => new Set(all.flatMap(({ places }) => [...places]))
-  // "P-11204 / ISO-01" and "P-41023 / SPL-02": the second tells which part of the line.
-  const isLine = ({ isSpool, words }: Mention) => !isSpool && words.some(word => /\d{3}/.test(word))
-  const { lines = [], parts = [] } = Object.groupBy(named, mention => (isLine(mention) ? 'lines' : 'parts'))
-  const onBoth = placesOfAll(parts).intersection(placesOfAll(lines))
-  if (onBoth.size > 0) return onBoth
-  const ofSheets = named.filter(({ isSpool, places }) => !isSpool && places.size > 0)
-  const isWider = ({ places }: Mention) =>
-    ofSheets.some(other => other.places.size < places.size && other.places.isSubsetOf(places))
-  return new Set(named.flatMap(mention => (isWider(mention) ? [] : [...mention.places])))
-}
-
-/** Of the log a sheet column may hold "0601-001". */
-export const isSheet = (text: string): boolean => SHEET_NUMBER.test(sheetKey(text))
-
-/** Each report asks in several places, and a log has thousands of welds. */
-const readers = new WeakMap<readonly KnownPlace[], PlaceReader>()
-
-export function placeReader(known: readonly KnownPlace[]): PlaceReader {
-  const reader = readers.get(known) ?? newReader(known)
-  readers.set(known, reader)
-  return reader
-}
+  /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
+const LABELLED = new RegExp(`${LABEL.source.slice(0, -1)}(\\S*\\d\\S*)(?=$| )`, 'gi')
+const shapeOf = (drawing: string): string => drawing.toUpperCase().replace(/\d/g, '0').replace(/[^A-Z\d]+/g, '-')
+/** "Drawing P-204   Sheet 2", but "Sheet 2 of 2" there counts the pages. */
+const SHEET_BESIDE = new RegExp(String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`, 'iu')
+const ENDS_WITH_SHEET = new RegExp(String.raw`(?<!\p{L})(?:${SHEET})[ .:#-]{0,3}\d{1,3}$`, 'iu')
+/** "Sht 001 & 002" */
+const MORE_SHEETS = new RegExp(String.raw`^ ?(?:[+&,]|and|und|et|y|e) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`, 'iu')
+/** "MS-1002 Spool B + Spool A", "HW-150-004 & -005" */
+const MORE = new RegExp(String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`, 'iu')
+const SHEET_BEHIND = new RegExp(String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`, 'iu')

@@ -10,7 +10,7 @@ import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
-import { findingsIn } from './v2/read.ts'
+import { findingsIn } from './weld-results.ts'
 
 interface NdeSheetEntry extends Measured {
   weldNo: string

@@ -2,10 +2,17 @@
 // be a weld that nobody would look for.
 import { colFor, type LayoutTable } from '../layout-tables.ts'
 import { isFooter } from './findings.ts'
-import { type Columns, columnsOf } from './result-rows.ts'
+import { weldColumn } from './result-columns.ts'
+import { viewColumn } from './tables/column-kinds.ts'
+
+interface Columns {
+  weld: number
+  /** Of the film or length that a row is about */
+  view: number
+}
 
 /** By the places of the rows. Never in a table that has rows of films below their weld. */
-export function unnamedRows({ rows, ocr, lines, cols }: LayoutTable, { weld, view }: Pick<Columns, 'weld' | 'view'>): Set<number> {
+export function unnamedRows({ rows, ocr, lines, cols }: LayoutTable, { weld, view }: Columns): Set<number> {
   if (!ocr) return new Set()
   const filled = (cells: readonly string[]) => cells.filter((cell, at) => at !== weld && cell !== '').length
   const named = rows.filter(cells => /\d/.test(cells[weld] ?? ''))
@@ -23,8 +30,9 @@ export function unnamedRows({ rows, ocr, lines, cols }: LayoutTable, { weld, vie
 /** Those without the number of a weld, and the numbers that are left out of "1, 2, 4" in the first column. */
 export function countUnread(tables: readonly LayoutTable[]): number {
   return tables.reduce((count, table) => {
-    const columns = columnsOf(table.headers)
-    return columns && table.ocr ? count + Math.max(unnamedRows(table, columns).size, leftOut(table, columns)) : count
+    const weld = weldColumn(table.headers)
+    const columns = { weld, view: viewColumn(table.headers, weld, () => false) }
+    return weld !== -1 && table.ocr ? count + Math.max(unnamedRows(table, columns).size, leftOut(table, columns)) : count
   }, 0)
 }
 

@@ -14,15 +14,16 @@ import { weldsOfCell } from '../weld-cell.ts'
 import { weldsAmongWords } from '../welds-among-words.ts'
 import type { Measured, MeasurementReader } from '../../measurements/measured.ts'
 import { detectMethod, type NdeMethod } from '../methods.ts'
-import { type Heading, headingOf, viewColumn } from './columns.ts'
+import { type Heading, headingOf, viewColumn } from './column-kinds.ts'
 import { type Examination, examinationsIn, type Facts, factsReader } from './examinations.ts'
 import { type Group, groupsOf } from './groups.ts'
-import { namedIn, OF_WELDS } from './named-in.ts'
-import type { PlaceIndex } from './places.ts'
+import { namedIn, OF_WELDS } from '../text/named-welds.ts'
+import type { PlaceIndex } from '../places.ts'
 import { type Row, rowsOf } from './rows.ts'
 import { DEFECT, TO_FOLLOW, withRemarks } from './remarks.ts'
-import { type Column, isStage, schemeOf } from './scheme.ts'
-import { isRepair, type KnownWeld, type Named } from './welds.ts'
+import { type Column, isStage, schemeOf } from './schemes.ts'
+import { isRepair, type Named } from '../known-welds.ts'
+import type { Log } from '../weld-log.ts'
 
 /** What a row says of one weld. */
 export interface Said extends Named {
@@ -37,16 +38,6 @@ export interface Said extends Named {
   /** Where the table tells of several examinations */
   facts?: Facts
   measured?: Measured
-}
-
-export interface Log {
-  index: PlaceIndex
-  prefixes: ReadonlySet<string>
-  /** Whether the log has a weld of that number there. */
-  has: (token: string, near: readonly string[]) => boolean
-  /** The same with the letters of the log. */
-  writes: (token: string, near: readonly string[]) => boolean
-  find: (named: readonly Named[]) => (KnownWeld | undefined)[]
 }
 
 interface Block {

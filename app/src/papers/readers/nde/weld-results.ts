@@ -1,24 +1,23 @@
 // Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
 // from what is ticked for a whole sheet.
-import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../../document.ts'
-import { cellsOf, type LayoutTable, tables } from '../../layout-tables.ts'
-import { isMeasured, type MeasurementReader } from '../../measurements/measured.ts'
-import { asPages } from '../../sheets/as-pages.ts'
-import { type Finding, settle } from '../findings.ts'
-import { withFormsApart } from '../forms-apart.ts'
-import { weldPrefixes } from '../known-welds.ts'
-import { measuredInLines, withMeasuredForAll } from '../measured-lines.ts'
-import { withTablesApart } from '../tables-apart.ts'
-import { headingInEnglish } from '../other-languages.ts'
-import { weldColumn } from '../result-columns.ts'
-import { headingOf } from './columns.ts'
-import { turnedTables } from './across.ts'
-import { tableOf } from './book.ts'
+import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../document.ts'
+import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
+import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
+import { asPages } from '../sheets/as-pages.ts'
+import { type Finding, settle } from './findings.ts'
+import { withFormsApart } from './forms-apart.ts'
+import { measuredInLines, withMeasuredForAll } from './measured-lines.ts'
+import { withTablesApart } from './tables-apart.ts'
+import { headingInEnglish } from './other-languages.ts'
+import { weldColumn } from './result-columns.ts'
+import { headingOf } from './tables/column-kinds.ts'
+import { turnedTables } from './tables/turned-tables.ts'
+import { tableOf } from './tables/book-tables.ts'
 import { legendIn } from './legend.ts'
-import { placeIndex } from './places.ts'
-import { resultsSpoken } from './spoken.ts'
-import { type Around, type Log, type Said, weldsInTables } from './welded.ts'
-import { type KnownWeld, weldMatcher } from './welds.ts'
+import { logOf } from './weld-log.ts'
+import { resultsSpoken } from './text/statements.ts'
+import { type Around, type Said, weldsInTables } from './tables/weld-tables.ts'
+import type { KnownWeld } from './known-welds.ts'
 
 type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
 
@@ -60,23 +59,15 @@ export function findingsIn(
   known: readonly KnownWeld[],
   { isDayFirst = false, isAligned, measurementsOf, isLog = false }: Reading,
 ) {
-  const index = placeIndex(known)
-  const match = weldMatcher(known, index)
-  const log: Log = {
-    index,
-    prefixes: weldPrefixes(known),
-    has: (token, near) => match([{ token, near }])[0]!.weld !== undefined,
-    writes: (token, near) => match.isWritten(token, near),
-    find: named => match(named).map(({ weld }) => weld),
-  }
+  const log = logOf(known)
   const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
   const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
   const read = ways.map(found => {
     const said = weldsInTables([...turnedTables(layout, log), ...found], layout, around)
-    const placed = match(said)
+    const placed = log.match(said)
     // A report on drawings that the log lacks may use other names for them: a person decides.
     const areElsewhere = !placed.some(({ weld }) => weld) && placed.some(({ isElsewhere }) => isElsewhere)
-    const welds = areElsewhere ? match(said.map(one => ({ ...one, near: [] }))) : placed
+    const welds = areElsewhere ? log.match(said.map(one => ({ ...one, near: [] }))) : placed
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   })
   const decidedIn = ({ said, inTables }: (typeof read)[number]) => {

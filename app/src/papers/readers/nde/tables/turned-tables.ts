@@ -3,8 +3,8 @@ import type { LayoutCell, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { headingInEnglish } from '../other-languages.ts'
 import { weldsOfCell } from '../weld-cell.ts'
-import { headingOf } from './columns.ts'
-import type { Log } from './welded.ts'
+import { headingOf } from './column-kinds.ts'
+import type { Log } from '../weld-log.ts'
 
 const FEWEST = 3
 /** "ISO 6520   Check" before the welds, "Limit" behind them */

@@ -3,7 +3,7 @@
 import { wordsInEnglish } from '../other-languages.ts'
 import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
 import { type Verdict, verdictOf } from '../verdicts.ts'
-import { saidOf } from './said.ts'
+import { saidOf } from '../text/said.ts'
 
 export interface Beside {
   remarks: readonly string[]

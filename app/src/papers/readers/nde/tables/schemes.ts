@@ -5,9 +5,9 @@ import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { isTick, isYes } from '../ticks.ts'
 import { wordsInEnglish } from '../other-languages.ts'
-import { type Heading, headingOf } from './columns.ts'
+import { type Heading, headingOf } from './column-kinds.ts'
 import { DEFECT } from './remarks.ts'
-import { OF_OTHERS, saidOf } from './said.ts'
+import { OF_OTHERS, saidOf } from '../text/said.ts'
 
 export interface Column {
   label: string

@@ -1,8 +1,8 @@
 // Finds the welds that a line names among its words.
 import { wordsInEnglish } from '../other-languages.ts'
 import { weldsOfCell } from '../weld-cell.ts'
-import type { Log } from './welded.ts'
-import type { Named } from './welds.ts'
+import type { Log } from '../weld-log.ts'
+import type { Named } from '../known-welds.ts'
 
 export const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
 

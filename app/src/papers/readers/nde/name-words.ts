@@ -48,3 +48,7 @@ export const keyOf = (word: string): string => word.toUpperCase().replace(/^0+(?
 
 /** That of a line or a drawing: three digits or more, but "004" may be a sheet. */
 export const isLineNumber = ({ raw, isSize }: Word): boolean => !isSize && /^\d{3,}$/.test(raw)
+
+/** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
+export const drawingKey = (drawing: unknown): string =>
+  (String(drawing ?? '').match(/[\p{L}\d]+/gu) ?? []).join('-').toUpperCase()

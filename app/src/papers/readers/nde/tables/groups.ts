@@ -1,7 +1,7 @@
 // Tells which weld each row of a table is about. A weld has a row for every film, and its number is printed once: beside
 // the first of them, or beside their middle where the cells were merged.
 import type { Row } from './rows.ts'
-import type { Named } from './welds.ts'
+import type { Named } from '../known-welds.ts'
 
 export interface Entry {
   row: Row

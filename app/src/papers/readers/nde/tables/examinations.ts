@@ -4,7 +4,7 @@ import type { Day } from '../../../../base/kernel/common/records.ts'
 import { inOneOrder } from '../../date-order.ts'
 import { toISO } from '../../dates.ts'
 import { detectMethod, type NdeMethod, withoutMethod } from '../methods.ts'
-import type { Column } from './scheme.ts'
+import type { Column } from './schemes.ts'
 
 /** What a table tells beside the result of an examination. */
 export interface Facts {

@@ -1,0 +1,28 @@
+// The weld log as the readers of a report ask it.
+import { type KnownWeld, type Named, weldMatcher, weldPrefixes } from './known-welds.ts'
+import { type PlaceIndex, placeIndex } from './places.ts'
+
+export interface Log {
+  index: PlaceIndex
+  /** The letters that its weld numbers begin with */
+  prefixes: ReadonlySet<string>
+  /** Whether it has a weld of that number there. */
+  has: (token: string, near: readonly string[]) => boolean
+  /** The same with its own letters. */
+  writes: (token: string, near: readonly string[]) => boolean
+  find: (named: readonly Named[]) => (KnownWeld | undefined)[]
+  match: ReturnType<typeof weldMatcher>
+}
+
+export function logOf(known: readonly KnownWeld[]): Log {
+  const index = placeIndex(known)
+  const match = weldMatcher(known, index)
+  return {
+    index,
+    prefixes: weldPrefixes(known),
+    has: (token, near) => match([{ token, near }])[0]!.weld !== undefined,
+    writes: match.isWritten,
+    find: named => match(named).map(({ weld }) => weld),
+    match,
+  }
+}
