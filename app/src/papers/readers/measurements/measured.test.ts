@@ -102,7 +102,7 @@ Result: Satisfactory`),
     measured(`${load}Weld No   Start temp. (°C)   Holding temp. (°C)   Holding time (Hr)   Result
 W-1       300                715                  2.0                 ACC
 W-2       300                655                  1.5                 REJ`),
-    ['W-1 | 715 °C | 120', 'W-2 | 655 °C | 90'],
+    ['W-1 | 715 °C | 120', 'W-2 | 655 °C | 90', 'W-3'],
   )
 })
 

@@ -59,10 +59,10 @@ export function parseNDEReport(
 const BLANK_LINES = /\n(?:[^\S\n\f]*\n)+/g
 
 /** One blank line parts what stands above and below it as well as many. */
-const withoutGaps = (page: LayoutPage): LayoutPage =>
-  page.lines
-    ? { ...page, lines: page.lines.filter((line, at) => line.text || line.cells?.length || page.lines[at - 1]?.text) }
-    : page
+const withoutGaps = ({ lines = [], ...page }: LayoutPage): LayoutPage => ({
+  ...page,
+  lines: lines.filter((line, at) => line.text || line.cells?.length || lines[at - 1]?.text),
+})
 
 /** Before a magnetic particle test somebody looks at the weld: "Satis." there is no visual examination of its own. */
 function withoutLooks(rows: NdeRow[], titled: NdeMethod | ''): NdeRow[] {

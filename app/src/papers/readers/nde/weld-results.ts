@@ -2,7 +2,7 @@
 // from what is ticked for a whole sheet.
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../document.ts'
 import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
-import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
+import type { MeasurementReader } from '../measurements/measured.ts'
 import { asPages } from '../sheets/as-pages.ts'
 import { type Finding, settle } from './findings.ts'
 import { withFormsApart } from './forms-apart.ts'
@@ -28,20 +28,22 @@ interface Options {
 
 const DECIDED = /Accept|Reject/
 
-export function readWelds(written: Written, known: readonly KnownWeld[], options: Options = {}) {
-  const { sheets } = written
-  const { text, layout: read } = asPages({ file: '', ...written })
+export function readWelds(document: Written, known: readonly KnownWeld[], options: Options = {}) {
+  const { sheets } = document
+  const { text, layout: read } = asPages({ file: '', ...document })
   const isPlain = !read?.length
-  const layout = isPlain ? pagesOf(text ?? '') : sheets ? read : read.map(withTablesApart).map(withFormsApart)
+  const written = (isPlain ? pagesOf(text ?? '') : read).map(withoutEndless)
+  const layout = isPlain || sheets ? written : written.map(withTablesApart).map(withFormsApart)
   const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
   const ways = [...(inBook ? [inBook] : []), tables(layout, { isHeader })]
   const { measurements } = options
-  const { findings, tables: found, lines, hasTable } = findingsIn(layout, ways, known, {
+  const { findings, tables: found, hasTable } = findingsIn(layout, ways, known, {
     ...options,
     isAligned: !isPlain || isAligned(text ?? ''),
     measurementsOf: () => measurements,
   })
-  return { ...settle(measurements ? withMeasurements(findings, layout, found, lines, measurements) : findings), hasTable }
+  const pages = layout.map(({ lines }) => lines)
+  return { ...settle(measurements ? withMeasuredForAll(findings, pages, found, measurements) : findings), hasTable }
 }
 
 interface Reading {
@@ -81,20 +83,23 @@ export function findingsIn(
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // Beside a column of results a blank cell leaves the weld open.
   const told = new Map(subjects.flatMap(one => (one.verdict !== '' || one.hasResults ? [[keyOf(one), one.verdict]] : [])))
-  const spoken = resultsSpoken(outside, subjects, log).flatMap(({ subject, verdict, line, isOwn }): Finding[] => {
+  const measurements = measurementsOf('', [])
+  const measured = measurements && measuredInLines(outside, found.filter(({ headers }) => weldColumn(headers) === -1), measurements)
+  const spoken = resultsSpoken(outside, subjects, log, measured).flatMap(({ subject, verdict, line, isOwn, measured }): Finding[] => {
     const stated = told.get(keyOf(subject))
     const { token, weld } = subject
-    if (stated === undefined) return verdict || weld ? [{ token, weld, verdict, line, isListed: true }] : []
+    const own: Finding = { token, weld, verdict, line, isListed: true, ...(measured && { measured }) }
+    if (stated === undefined) return verdict || weld ? [own] : []
     // "See note 1" below the table, which may also take back what the table says.
     const isAnswer = isOwn && verdict !== '' && (stated === '' || stated === 'Unclear')
     const isDoubt = isOwn && stated === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
     return isAnswer || isDoubt ? [{ token, weld, verdict: isDoubt ? 'Unclear' : verdict, line, isListed: true, isNote: true }] : []
   })
-  return { findings: withNotes(inTables, spoken), tables: found, lines: outside.flat(), hasTable: said.length > 0 }
+  return { findings: withNotes(inTables, spoken), tables: found, hasTable: said.length > 0 }
 }
 
 export const readTables = (pages: PageLayout): LayoutTable[] =>
-  tables(pages.map(withTablesApart).map(withFormsApart), { isHeader })
+  tables(pages.map(withoutEndless).map(withTablesApart).map(withFormsApart), { isHeader })
 
 /** "Weld   Result" is too short for the header of just any table. */
 const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
@@ -102,6 +107,13 @@ const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
   const isShort = cells.length === 2 && cells.every(({ s }) => !/\d|:/.test(s))
   return isShort && weldColumn(labels) === 0 && /^(?:result|seen)$/.test(headingOf(labels[1]!).kind) ? true : undefined
 }
+
+/** No office writes so much in one line. */
+const MOST_IN_LINE = 4000
+const withoutEndless = (page: LayoutPage): LayoutPage =>
+  page.lines.every(({ text }) => text.length <= MOST_IN_LINE)
+    ? page
+    : { ...page, lines: page.lines.filter(({ text }) => text.length <= MOST_IN_LINE) }
 
 const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token
 
@@ -129,22 +141,6 @@ const findingOf = ({ token, verdict, view, line, facts, measured }: Said, weld: 
   ...(facts && { facts }),
   ...(measured && { measured }),
 })
-
-/** The readings of a sheet are those of its only weld; the chart of a load holds for each. */
-function withMeasurements(
-  findings: Finding[],
-  layout: PageLayout,
-  found: readonly LayoutTable[],
-  lines: readonly LayoutLine[],
-  measurements: MeasurementReader,
-): Finding[] {
-  const pages = layout.map(({ lines }) => lines)
-  const [only, other] = new Set(findings.map(({ token, weld }) => weld ?? token))
-  if (only === undefined || other !== undefined) return withMeasuredForAll(findings, pages, found, measurements)
-  const read = measuredInLines([lines], found.filter(({ lines: rows }) => rows.some(row => lines.includes(row))), measurements)
-  const { token, weld, verdict } = findings.at(-1)!
-  return [...findings, ...read.values().filter(isMeasured).map((measured): Finding => ({ token, weld, verdict, measured, line: '' }))]
-}
 
 export const pagesOf = (text: string): LayoutPage[] => {
   const linesOf = isAligned(text) ? (line: string): LayoutLine => ({ text: line }) : withPlaces

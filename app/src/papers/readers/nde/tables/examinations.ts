@@ -55,7 +55,8 @@ export function examinationsIn(columns: readonly Column[]): Examination[] {
   if (methods.length < 2) {
     // "VT" alone holds its results.
     const named = columns.map((column, at) => (parts[at]!.method && !parts[at]!.detail ? { label: 'Result', group: '' } : column))
-    return [{ method: methods[0] ?? '', columns: named, own: [] }]
+    const method = methods[0] ?? (areOfAlloys(columns.map(({ label }) => label)) ? 'PMI' : '')
+    return [{ method, columns: named, own: [] }]
   }
   // "RT Result, Report No, PT Result, Report No": each method has the one in its place.
   const shared = Map.groupBy(

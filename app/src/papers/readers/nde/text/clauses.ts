@@ -5,6 +5,7 @@ import { cellsOf } from '../../layout-tables.ts'
 export interface Paragraph {
   text: string
   cells: string[]
+  lines: LayoutLine[]
 }
 
 /** Lines of running text that go on in the next one are one paragraph. */
@@ -21,7 +22,8 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
       const isWrapped = /\p{Ll}-$/u.test(above.text)
       above.text = `${isWrapped ? above.text.slice(0, -1) : `${above.text} `}${text}`
       above.cells = [above.text]
-    } else if (text) paragraphs.push({ text, cells })
+      above.lines.push(line)
+    } else if (text) paragraphs.push({ text, cells, lines: [line] })
   }
   return paragraphs
 }

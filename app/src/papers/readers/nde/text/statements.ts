@@ -2,6 +2,7 @@
 // ticked for the whole report, or below the heading of each weld.
 import type { LayoutLine } from '../../document.ts'
 import { withBoxes } from '../choices.ts'
+import { type Measured, together } from '../../measurements/measured.ts'
 import { headsSignatures, isLegend } from '../findings.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { tickOrCross } from '../ticks.ts'
@@ -40,14 +41,20 @@ export interface Spoken {
   line: string
   /** Said of this weld alone */
   isOwn: boolean
+  measured?: Measured
 }
 
 const OTHERS = /\bother welds?\b|\b(?:others?|remaining|rest(?: of(?: the)?)?)\b.{0,30}\b(?:welds?|joints?|seams?)\b/i
 const ALL = /\b(?:all|both|each|the (?:above|listed|examined|inspected|tested))\b.{0,40}\b(?:welds?|joints|seams)\b|\b(?:welds|joints|seams) (?:in the|listed|above|examined|inspected|tested|on page)\b/i
 
-/** `tabled`: the welds of its tables. */
-export function resultsSpoken(pages: readonly (readonly LayoutLine[])[], tabled: readonly Subject[], log: Log): Spoken[] {
-  const reader = new Reader(log, tabled)
+/** `tabled`: the welds of its tables. `measured`: what single lines tell. */
+export function resultsSpoken(
+  pages: readonly (readonly LayoutLine[])[],
+  tabled: readonly Subject[],
+  log: Log,
+  measured: ReadonlyMap<LayoutLine, Measured> = new Map(),
+): Spoken[] {
+  const reader = new Reader(log, tabled, measured)
   for (const lines of pages) {
     reader.turnPage()
     for (const paragraph of paragraphsOf(lines)) reader.read(paragraph)
@@ -71,9 +78,13 @@ class Reader {
   /** What was seen in them is told apart: "W-12 crack." */
   #noted: Subject[] = []
   #above = ''
+  #measuredIn: ReadonlyMap<LayoutLine, Measured>
+  /** With the weld whose heading stands above it */
+  #measured: { section: Subject | undefined; measured: Measured }[] = []
 
-  constructor(log: Log, tabled: readonly Subject[]) {
+  constructor(log: Log, tabled: readonly Subject[], measuredIn: ReadonlyMap<LayoutLine, Measured>) {
     this.#log = log
+    this.#measuredIn = measuredIn
     this.#universe.push(...tabled)
   }
 
@@ -94,7 +105,7 @@ class Reader {
     this.#statements.push(said)
   }
 
-  read({ text, cells }: Paragraph): void {
+  read({ text, cells, lines }: Paragraph): void {
     const { index } = this.#log
     const mentions = index.mentions(text)
     if (mentions.length > 0) {
@@ -119,6 +130,7 @@ class Reader {
       this.#head(this.#subjects([{ token: cells[0]!, near: this.#places }])[0]!)
     // "Acceptable: Yes   No" is printed for the pen.
     if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
+    for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? [])) this.#measured.push({ section: this.#sections.at(-1), measured })
     const concluded = OTHERS.test(english) || hasExceptions(english) ? '' : conclusionIn(english, this.#above)
     this.#above = english
     // A note may stand in a row of the table, with its drawing beside it.
@@ -228,8 +240,17 @@ class Reader {
     const debug = (globalThis as any).DEBUG as ((...all: unknown[]) => void) | undefined
     if (debug) { debug('  universe', subjects.map(one => one.token).join(' '), this.#isOfRepair ? 'REPAIR' : '', 'sections', this.#sections.map(one => one.token).join(' ')); for (const one of this.#statements) debug('  ', one.isExcluded ? 'EXCL' : one.verdict, one.isFinal ? 'final' : '', Array.isArray(one.about) ? one.about.map((x: any) => x.token).join(',') : one.about, '|', one.line.slice(0, 110)) }
     const [only, other] = subjects
-    if (only && !other) return [{ subject: only, isOwn: false, ...this.#ofSheet() }]
-    return subjects.map(subject => ({ subject, ...(this.#of(subject) ?? { verdict: '', line: '', isOwn: false }) }))
+    const isOfAll = only !== undefined && other === undefined
+    const measuredOn = (subject: Subject) => {
+      const own = this.#measured.filter(({ section }) => isOfAll || (section && isSame(section, subject)))
+      return own.length > 0 ? { measured: together(own.map(({ measured }) => measured)) } : {}
+    }
+    if (isOfAll) return [{ subject: only, isOwn: false, ...this.#ofSheet(), ...measuredOn(only) }]
+    return subjects.map(subject => ({
+      ...{ subject, verdict: '' as const, line: '', isOwn: false },
+      ...this.#of(subject),
+      ...measuredOn(subject),
+    }))
   }
 
   /** "Weld: W-1", "Weld: W-2" and one result below them are no sheets of single welds. */
