@@ -12,7 +12,7 @@ import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { type Heading, headingOf } from './report-heading.ts'
 import { countUnread } from './unread-rows.ts'
-import { pagesOf, readTables, readWelds } from './weld-results.ts'
+import { pagesOf, tablesOf, readWelds } from './weld-results.ts'
 
 interface NdeReport extends Heading, ReaderResult<(typeof MARKS)[number]> {
   rows: NdeRow[]
@@ -38,7 +38,7 @@ export function parseNDEReport(
   const written = withoutSpacing(String(read ?? '').replace(BLANK_LINES, '\n'))
   const { text, layout } = withKnownNumbers(written, pagesRead?.map(withoutGaps), known)
   const pages = layout?.length ? layout : pagesOf(text)
-  const tables = readTables(pages)
+  const tables = tablesOf(pages)
   const heading = headingOf(text, pages, tables, isDayFirst)
   const measurements = measurementReader(heading.method || detectMethod(inEnglish(text)), text)
   const { rows, unmatched, hasTable } = readWelds({ text, layout }, known, {

@@ -11,6 +11,7 @@ import { withTablesApart } from './tables-apart.ts'
 import { headingInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
 import { headingOf } from './tables/column-kinds.ts'
+import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { legendIn } from './legend.ts'
@@ -64,20 +65,25 @@ export function findingsIn(
   const log = logOf(known)
   const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
   const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
-  const read = ways.map(found => {
-    const said = weldsInTables([...turnedTables(layout, log), ...found], layout, around)
+  const readTables = (found: readonly LayoutTable[]) => {
+    const said = weldsInTables(found, layout, around)
     const placed = log.match(said)
     // A report on drawings that the log lacks may use other names for them: a person decides.
     const areElsewhere = !placed.some(({ weld }) => weld) && placed.some(({ isElsewhere }) => isElsewhere)
     const welds = areElsewhere ? log.match(said.map(one => ({ ...one, near: [] }))) : placed
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
-  })
+  }
+  const read = ways.map(found => readTables([...turnedTables(layout, log), ...found]))
   const decidedIn = ({ said, inTables }: (typeof read)[number]) => {
     const sure = new Map(inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])))
     return sure.values().reduce((sum, rating) => sum + rating, 0)
   }
   for (const { said, inTables } of read) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
-  const { found, said, inTables } = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
+  const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
+  const fromLog = readTables(tablesFromLog(layout, new Set(best.said.map(({ source }) => source)), log))
+  const { found } = best
+  const more = decidedIn(fromLog) > 1 ? [fromLog] : []
+  const [said, inTables] = [[best, ...more].flatMap(one => one.said), [best, ...more].flatMap(one => one.inTables)]
   const rows = new Set(said.map(({ source }) => source))
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
@@ -98,7 +104,7 @@ export function findingsIn(
   return { findings: withNotes(inTables, spoken), tables: found, hasTable: said.length > 0 }
 }
 
-export const readTables = (pages: PageLayout): LayoutTable[] =>
+export const tablesOf = (pages: PageLayout): LayoutTable[] =>
   tables(pages.map(withoutEndless).map(withTablesApart).map(withFormsApart), { isHeader })
 
 /** "Weld   Result" is too short for the header of just any table. */
