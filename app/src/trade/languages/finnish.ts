@@ -90,9 +90,9 @@ export const FINNISH: Language = {
     commissioning: 'käyttöönotto*',
   },
   results: {
-    accept: 'hyväksytty, hyväksytään, hyväksyttävä, hyv., hyv, hyväksytyt, täyttää vaatimukset',
+    accept: 'hyväksytty, hyväksytään, hyväksyttävä, hyv., hyv, hyväksytyt, sallittu, täyttää vaatimukset',
     reject:
-      'hylätty, ei (ole )?hyväksyt*, hyl., hylätään, hyl, hylättävä, ei (ole )?hyv., ei (ole )?hyv, ei täytä vaatimuksia',
+      'hylätty, ei (ole )?hyväksyt*, hyl., hylätään, hyl, hylättävä, ei (ole )?hyv., ei (ole )?hyv, ei (ole )?sallittu, ei täytä vaatimuksia',
     repair: 'korjataan, korjattava, korjaus, korj., korjattavaksi, korjauskehotus, uusittava, avattava',
     'after repair': 'korjauksen jälkeen',
     repaired: 'korjattu',

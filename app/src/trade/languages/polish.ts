@@ -174,9 +174,9 @@ export const POLISH: Language = {
   },
   results: {
     accept:
-      '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e), spełnia( wymagania)?, przyjęt(y|a|e), dobr(y|a|e), dopuszczon(y|a|e), zaakceptowan(y|a|e|o), pozytywnie',
+      '(akceptowan|akceptowaln|dopuszczaln|zgodn|pozytywn)(y|a|e), spełnia( wymagania)?, przyjęt(y|a|e), dobr(y|a|e), dopuszczon(y|a|e), zaakceptowan(y|a|e|o), dopuszczono, pozytywnie',
     reject:
-      'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia, odrzucon(y|a|e), wadliw(y|a|e), niezgodn(y|a|e), niedopuszczaln(y|a|e), nieakceptowan(y|a|e), niespełnia, odrzucono, negatywnie, niedopuszczon(y|a|e), brak akceptacji, wybrakowan(y|a|e), nie akceptowano',
+      'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia, odrzucon(y|a|e), wadliw(y|a|e), niezgodn(y|a|e), niedopuszczaln(y|a|e), nieakceptowan(y|a|e), niespełnia, odrzucono, negatywnie, niedopuszczon(y|a|e), brak akceptacji, wybrakowan(y|a|e), nie akceptowano, nie dopuszczono, niedobr(y|a|e)',
     repair: 'do naprawy, naprawa, naprawy',
     'after repair': 'po naprawie',
     repaired: 'naprawion(y|a|e)',

@@ -21,7 +21,7 @@ interface Definition {
 
 /** By code as printed; those of defects have no meaning here. */
 export function legendIn(lines: readonly string[]): Legend {
-  const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line)])
+  const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line), ...sharedIn(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))
   const legend = new Map<string, Verdict>([...polarityIn(lines), ...gradesIn(lines)])
@@ -50,6 +50,14 @@ function polarityIn(lines: readonly string[]): [string, Verdict][] {
   const meanings = isPositive ? (['Accept', 'Reject'] as const) : (['Reject', 'Accept'] as const)
   return ['Positive', 'Negative'].flatMap((word, at) => [word, word.toLowerCase(), word.toUpperCase()].map((word): [string, Verdict] => [word, meanings[at]!]))
 }
+
+/** "1 Negro · 2 Azul · 3 Verde: ACEPTABLE", "1, 2 = accepted" */
+const sharedIn = (line: string): Definition[] =>
+  line.split(/\s{3,}/).flatMap(part => {
+    const [, codes = '', meaning = ''] = /^((?:\d(?: \p{L}+)? ?[·,/&–-] ?)+\d(?: \p{L}+)?) ?[:=] ?(\p{L}.+)$/u.exec(part) ?? []
+    const verdict = codes ? meaningOf(meaning) : undefined
+    return verdict ? (codes.match(/\d/g) ?? []).map(code => ({ code, verdict, isMarked: true })) : []
+  })
 
 function definitionsIn(line: string): Definition[] {
   const begins = Array.from(line.matchAll(BEGINS))

@@ -38,6 +38,8 @@ export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>
       .map(({ cell }) => named.filter(other => overlap(cell, other.cell)))
       .toSorted((one, other) => other.length - one.length)
     if (new Set(column.map(({ cell }) => cell.s)).size < FEWEST) return []
+    // "N.   Sonda   Lato" counts what was found in one weld.
+    if (column.every(({ cell }, at) => cell.s === String(at + 1))) return []
     const [first, last] = [column[0]!.at, column.at(-1)!.at]
     const header = headerAbove(rows.slice(0, first))
     const cols = header.length > 0 ? columnsOf(header.map(({ cells }) => cells)) : []

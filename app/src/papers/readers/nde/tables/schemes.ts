@@ -111,7 +111,9 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
       const marked = others.filter(at => isMarked(cells[at]) && !isStamp(cells[at]!))
       const own = (cells[first] ?? '').trim()
       if (marked.length > 0) return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
-      if (isTick(own) || isYes(own)) return 'Accept'
+      const [yes, no] = lettersOf(columns[first]!.label)
+      if (isTick(own) || isYes(own) || (yes && own === yes)) return 'Accept'
+      if (no && own === no) return 'Reject'
       if (isBlank(own)) return ''
       if (NO.test(own)) return others.length > 0 ? '' : 'Reject'
       if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
@@ -137,6 +139,13 @@ const LETTERS = new Set(
 const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|meets|satisf\w*|fulfil\w*)\b/i
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
 
+/** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no */
+function lettersOf(label: string): [accepts: string, rejects: string] {
+  const [, first = '', second = ''] = /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
+  if (first) return [first, second]
+  return /\bpass ?\/ ?fail/i.test(label) ? ['P', 'F'] : /\bacc\w* ?\/ ?rej/i.test(label) ? ['A', 'R'] : ['', '']
+}
+
 /** One column that holds words, or letters that the report explains */
 function inWords(
   columns: readonly Column[],
@@ -150,7 +159,10 @@ function inWords(
     return codes.length > 0.8 * cells.length && codes.some(cell => DECIDED.test(legend.get(cell)!))
   }
   // Several columns with the same signs are a checklist.
-  const explained = columns.flatMap((_, at) => (headings[at]!.kind === 'other' && isExplained(at) ? [at] : []))
+  const coded = columns.flatMap((_, at) => (headings[at]!.kind === 'other' && isExplained(at) ? [at] : []))
+  // Three films of each weld are no code 3.
+  const varied = coded.filter(at => new Set(groups.flat().flatMap(row => row[at] || [])).size > 1)
+  const explained = varied.length > 0 ? varied : coded
   const ways = columns.flatMap((_, at): (Scheme & { kind: string })[] => {
     const { kind, isEarlier, isFinal } = headings[at]!
     const rating = { accept: 0.6, reject: 0, retake: 0, result: 1.2, status: 1, seen: 0.5, stage: 0, other: 0.45, never: 0 }[kind]
@@ -160,7 +172,7 @@ function inWords(
     const isTold = explained.length === 1 && explained[0] === at
     const isAsked = ASKS.test(columns[at]!.label)
     // "P / F", "S/U"
-    const [, accepts = '', rejects = ''] = /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)/.exec(columns[at]!.label) ?? []
+    const [accepts, rejects] = lettersOf(columns[at]!.label)
     const of = (row: readonly string[]): Verdict => {
       const cell = row[at] ?? ''
       if (cell === '') return legend.get('') ?? ''
@@ -169,8 +181,9 @@ function inWords(
       if (isAsked && NO.test(cell)) return 'Reject'
       if (!isSure && ((cell.length < 3 && !/^ok$/i.test(cell) && !legend.has(cell)) || OF_OTHERS.test(cell))) return ''
       // "L.O.F. side wall – T.B.R."
-      const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? []) : []))
-      const verdict = codes.includes('Reject') ? 'Reject' : verdictOf(cell, legend)
+      const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? legend.get(word.replace(/\.$/, '')) ?? []) : []))
+      const told = codes.includes('Reject') ? 'Reject' : codes.includes('Accept') ? 'Accept' : undefined
+      const verdict = told ?? verdictOf(cell, legend)
       // "One planar indication, 40 mm long. The weld is not acceptable."
       if (verdict === 'Unclear' && /\S+ \S+ \S+ \S/.test(cell)) return saidOf(wordsInEnglish(cell)) || (isSure ? verdict : '')
       return verdict === 'Unclear' && !isSure ? '' : verdict
@@ -181,8 +194,10 @@ function inWords(
   const inLetters = ({ columns }: Scheme) => groups.flat().filter(row => /\p{L}{2}/u.test(row[[...columns][0]!] ?? '')).length > 0.4 * groups.flat().length
   const others = ways.filter(way => way.kind === 'other' && says(way, groups))
   const deciding = others.length > 1 ? others.filter(inLetters) : others
-  const isOne = deciding.length === 1 || !others.length
-  return [...ways.filter(way => way.kind !== 'other' || (isOne && (deciding.includes(way) || !others.length))), ...together(columns, ways, groups)]
+  const last = deciding.filter(({ columns }) => headings[[...columns][0]!]!.isFinal)
+  const [only, more] = last.length === 1 ? last : deciding
+  const isOne = !others.length || (only && !more)
+  return [...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))), ...together(columns, ways, groups)]
 }
 
 type Groups = readonly (readonly (readonly string[])[])[]

@@ -15,7 +15,7 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
   return (layout ?? []).flatMap(({ page, lines }) => {
     const all = lines.map(line => ({ line, cells: cellsOf(line) }))
     return all.flatMap(({ line, cells }, at): LayoutTable[] => {
-      const welds = cells.filter(({ s }) => weldsOfCell(s, log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(s))
+      const welds = cells.filter(({ s }) => weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)))
       const label = cells.slice(0, cells.indexOf(welds[0]!)).map(cell => cell.s).join(' ')
       const areNamed = welds.every(({ s }) => log.writes(s, [])) || /\b(?:weld|joint|seam)/i.test(headingInEnglish(label))
       const isHead = welds.length >= FEWEST && welds.length >= cells.length - MOST_BESIDE && new Set(welds.map(({ s }) => s)).size === welds.length
@@ -28,11 +28,14 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
       const areResults = below.some(({ name }) => ['result', 'status'].includes(headingOf(headingInEnglish(name)).kind))
       if (!areResults) return []
       const cols = ['Weld No.', ...below.map(({ name }) => name)].map(name => ({ label: name, x0: 0, x1: 0 }))
-      const rows = welds.map(({ s }, weld) => [s, ...below.map(({ under }) => under[weld]!)])
+      const rows = welds.map(({ s }, weld) => [numberOf(s), ...below.map(({ under }) => under[weld]!)])
       return [{ page, headers: cols.map(col => col.label), above: [], cols, rows, lines: rows.map(() => line), ocr: false }]
     })
   })
 }
+
+/** "sp. 1" */
+const numberOf = (text: string): string => text.replace(/^\p{Ll}{1,5}\.? (?=\d+$)/u, '')
 
 const isUnder = (cell: LayoutCell, weld: LayoutCell, welds: readonly LayoutCell[]): boolean => {
   const gap = (other: LayoutCell) => Math.abs(cell.x0 + cell.x1 - other.x0 - other.x1)

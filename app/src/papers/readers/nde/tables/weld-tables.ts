@@ -1,6 +1,7 @@
 // Finds the tables that list welds, and reads what each of their rows says: its welds, where they are, and their result.
 import type { LayoutLine, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import { withBoxes } from '../choices.ts'
 import { headsSignatures, isFooter, isLegend } from '../findings.ts'
 import { verdictOfTitle, withListsAsRows } from '../lists-of-welds.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
@@ -164,7 +165,8 @@ function unnamedColumn({ above }: LayoutTable, columns: readonly Column[], rows:
   const isTitled = above.slice(-2).some(text => text.length < 50 && /\b(?:welds|joints|seams)\b/i.test(wordsInEnglish(text)))
   const numbered = isTitled ? columns.findIndex(({ label }) => /^(?:n[ro]?|#|id|num\w*|n[º°])\W*$/i.test(label)) : -1
   if (numbered !== -1) return numbered
-  return columns.findIndex((_, at) => {
+  return columns.findIndex(({ label, group }, at) => {
+    if (headingOf(label, group).kind === 'never') return false
     const cells = rows.flatMap(({ cells }) => cells[at] || [])
     const welds = cells.filter(cell => /^\S*\p{L}\S*$/u.test(cell) && log?.writes(cell, []))
     return new Set(welds).size > 2 && welds.length > 0.8 * cells.length
@@ -259,7 +261,7 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
         const names = (cell: string, { token }: Named) => /\p{L}/u.test(token) && cell.split(/[\s,;:]+/).includes(token)
         const ofOne = cells.findIndex((cell, at) => at !== weld && named.length > 1 && named.some(one => names(cell, one)))
         const verdictFor = (one: Named) =>
-          ofOne === -1 ? verdict : verdictOf(names(cells[ofOne]!, one) ? cells.map((cell, at) => (at === ofOne || at === weld ? cell : '')) : cells.with(ofOne, ''))
+          ofOne === -1 ? verdict : verdictOf(names(cells[ofOne]!, one) ? cells.map((cell, at) => (at === ofOne || at === weld ? cell : '')) : cells.with(ofOne, 'none'))
         return named.map(one => ({
           ...one,
           verdict: (isUnsure || isVague) && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdictFor(one),
@@ -318,7 +320,7 @@ function examinationReader(examination: Examination, { weld, headers }: Block, g
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
       // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
       const isRejected = (at: number) =>
-        kinds[at]!.kind === 'result' && !kinds[at]!.isEarlier && !scheme!.columns.has(at) && /^(?!re-?(?:pair|take|sho))\p{L}{5,}$/iu.test(cells[at] ?? '') && verdictOf(cells[at], legend) === 'Reject'
+        /^(?:result|status)$/.test(kinds[at]!.kind) && !kinds[at]!.isEarlier && !scheme!.columns.has(at) && /^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') && verdictOf(cells[at], legend) === 'Reject'
       if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
       const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))
       if (!stated && isToBeJudged(cells, remarks)) return 'Retake'
@@ -392,8 +394,10 @@ function sectionsOf({ columns, headers, rows, weld }: Block, above: readonly str
     const isHeading = mentions.length > 0 && (filled.length === 1 || !own) && !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const english = wordsInEnglish(filled[0] ?? '')
     const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
+    // "15   ☐ ACC ☐ REJ"
+    const isEmpty = filled.some(cell => /[☐□]/.test(cell)) && filled.every(cell => /^\d{0,3}$/.test(cell) || (/[☐□]/.test(cell) && !/[☒☑]/.test(withBoxes(cell))))
     const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
-    const isTotal = (isFooter(english) && !isOfWeld) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
+    const isTotal = isEmpty || (isFooter(english) && !isOfWeld) || /^(?:total|sum)\b/i.test(english) || isLegend(cells) || headsSignatures(cells)
     const tokens = !isHeading && !isTotal && !isNote && (isOfRow || (filled.length === 1 && (areCentred || /^\p{L}/u.test(cell)) && /^\p{L}*-?\d+$/u.test(cell) && log.writes(cell, there)) || !sections.flat().length) ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log) : []
     if (!tokens.length) {
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]

@@ -58,7 +58,16 @@ export function clausesIn(sentence: string, says: (part: string) => boolean): st
   return clauses.length > 0 ? clauses : [sentence]
 }
 
-const EXCEPT = /\b(?:with the )?except(?:ing|ion)?(?: (?:for|of))?\b|\b(?:excluding|other than|apart from|save for)\b/i
+const EXCEPT = new RegExp(
+  String.raw`(?<!\p{L})(?:(?:with the )?except(?:ing|ion)?(?: (?:for|of))?|excluding|other than|apart from|save for|${[
+    'con (?:la )?excepci[oó]n de|excepto|salvo',
+    "(?:à|a) l['’]exception d[eu]s?|sauf|hormis|mit ausnahme (?:von|der)|ausgenommen|außer",
+    "(?:ad|con l['’]) ?eccezione d[ei]\\p{L}*|eccetto|tranne|com exce[cç][aã]o d[aeo]s?|exceto",
+    'met uitzondering van|behalve|z wyj[aą]tkiem|opr[oó]cz|s v[yý]jimkou|krom[eě]|med un(?:ntak|dtagelse) a[vf]|bortsett fra|undtagen|med undantag (?:av|f[oö]r)|utom|lukuun ottamatta|paitsi',
+    'kivéve|cu excep[tț]ia|за исключением|кроме|крім|за винятком|haricinde|dışında',
+  ].join('|')})(?!\p{L})`,
+  'iu',
+)
 
 export const hasExceptions = (sentence: string): boolean => EXCEPT.test(sentence)
 

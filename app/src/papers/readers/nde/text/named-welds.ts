@@ -44,8 +44,8 @@ export function namedIn(
   const tokens = cells.flatMap((cell, at) => {
     const own = each[at]!
     const label = at > 0 && !/\d/.test(cells[at - 1]!) ? wordsInEnglish(cells[at - 1]!) : ''
-    const isTold = OF_WELDS.test(label) || (isBelowLabel && isList) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
-    if (!isTold && /^\d+$/.test(cell) && numbers > 1) return []
+    const isTold = (OF_WELDS.test(label) && !/\b(?:length|number|qty|type|size)\b/i.test(label)) || (isBelowLabel && isList) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
+    if (!isTold && /^\d+$/.test(cell) && (numbers > 1 || cells.length === 1)) return []
     const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
     if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten)) return own
     const english = wordsInEnglish(cell)

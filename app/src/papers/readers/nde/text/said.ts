@@ -8,6 +8,8 @@ const EARLIER =
   /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
 /** "Accepted: No. 12" */
 const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b/gi
+/** "Acceptance level 2X" */
+const LEVEL = /\baccept\w* (?:level|limit|criteri|standard|class|seviye)\w*/gi
 /** Words for a reject other than "repair" */
 const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
 const TO_REPAIR =
@@ -22,7 +24,7 @@ const OF_NONE = /\bnone of\b.*\baccept/i
 export function saidOf(text: string): Verdict {
   if (OF_NONE.test(text)) return 'Unclear'
   if (OF_OTHERS.test(text) || FOR_NEXT.test(text)) return ''
-  const said = text.replace(EARLIER, ' ').replace(COUNTED, ' ')
+  const said = text.replace(EARLIER, ' ').replace(COUNTED, ' ').replace(LEVEL, ' ')
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict

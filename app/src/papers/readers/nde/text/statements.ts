@@ -26,6 +26,8 @@ interface Statement {
   isExcluded?: boolean
   /** A choice or a conclusion, rather than one sentence of many */
   isFinal?: boolean
+  /** It is left out of a verdict on all others, and what else is said of it holds. */
+  isWeak?: boolean
   line: string
   /** Where it says so of all */
   places?: ReadonlySet<Place> | undefined
@@ -131,7 +133,7 @@ class Reader {
     // "Acceptable: Yes   No" is printed for the pen.
     if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
     for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? [])) this.#measured.push({ section: this.#sections.at(-1), measured })
-    const concluded = OTHERS.test(english) || hasExceptions(english) ? '' : conclusionIn(english, this.#above)
+    const concluded = OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
     this.#above = english
     // A note may stand in a row of the table, with its drawing beside it.
     const [first = '', beside = ''] = cells
@@ -203,7 +205,7 @@ class Reader {
       }
     }
     // "All welds except 310-3"
-    const excepted = this.#subjects(Array.from(exceptions.matchAll(/[\w-]*\d[\w-]*(?! (?:welds|joints|seams|mm)\b)(?![\w-])/g), ([token]) => ({ token, near: this.#places })))
+    const excepted = this.#subjects(Array.from(exceptions.matchAll(/[\w.-]*\d[\w-]*(?! (?:welds|joints|seams|mm)\b)(?![\w-])/g), ([token]) => ({ token, near: this.#places })))
     const isKnown = (one: Subject) => one.weld !== undefined && this.#universe.some(other => isSame(one, other))
     const named = distinct([...namedOf(written), ...excepted.filter(isKnown)])
     const verdict = saidOf(main)
@@ -224,7 +226,8 @@ class Reader {
     }
     if (exceptions) {
       this.#say({ about: 'others', verdict, line: written })
-      if (named.length > 0) this.#say({ about: named, verdict: saidOf(exceptions) === 'Reject' ? 'Reject' : 'Unclear', line: written })
+      const isRejected = saidOf(exceptions) === 'Reject'
+      if (named.length > 0) this.#say({ about: named, verdict: isRejected ? 'Reject' : 'Unclear', isWeak: !isRejected, line: written })
       // "All welds accepted except one."
       else if (/\b(?:one|two|three|some|few)\b/i.test(exceptions)) this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
@@ -270,7 +273,9 @@ class Reader {
   }
 
   #of(subject: Subject): Omit<Spoken, 'subject'> | undefined {
-    const own = this.#statements.filter(({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject)))
+    const named = this.#statements.filter(({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject)))
+    const strong = named.filter(({ isWeak }) => !isWeak)
+    const own = strong.some(({ verdict }) => verdict !== '') ? strong : named
     if (own.some(({ isExcluded }) => isExcluded)) return { verdict: '', line: own[0]!.line, isOwn: true }
     const said = own.findLast(({ isFinal }) => isFinal) ?? own.at(-1)
     if (said) {
