@@ -111,9 +111,9 @@ export const DUTCH: Language = {
   results: {
     not: 'niet',
     accept:
-      'goedgekeurd, akkoord, voldoet, vold., voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard, akk.',
+      'goedgekeurd, akkoord, voldoe(t|n)( aan de (gestelde )?eis(en)?)?, vold., voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard, akk.',
     reject:
-      'afgekeurd, voldoet niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar, geweigerd, afgek.',
+      'afgekeurd, voldoe(t|n) niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar, geweigerd, afgek.',
     repair: '(te )?repareren, reparatie, te herstellen, herstelling',
     repaired: 'gerepareerd, hersteld',
     'after repair': 'na reparatie, na herstel(ling)?',

@@ -124,7 +124,7 @@ export const SCANDINAVIAN: Language = {
     // "EJ" alone are somebody's initials.
     'not accept': 'ej godk*, (ej|icke) (godk*|godtag*|accepterad|acceptabel|acceptabelt), uppfyller (ej|inte) kraven',
     accept:
-      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande, godkj., godkända, godkjente, godkendte, godtagbar(a|t)?, akseptab(el|elt|le), aksepteres, acceptabelt, accepteres, uppfyller kraven, godk',
+      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande, godkj., godkända, godkjente, godkendte, godtagbar(a|t)?, akseptab(el|elt|le), aksepteres, acceptabelt, accepteres, uppfyller krave(t|n), uppfyllt, opfylder krave(t|ne), oppfyller krave(t|ne), godk',
     reject:
       'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras, åtgärdas, utbedres, udbedres, omsvejses',

@@ -88,7 +88,7 @@ export function findingsIn(
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // Beside a column of results a blank cell leaves the weld open.
-  const told = new Map(subjects.flatMap(one => (one.verdict !== '' || one.hasResults ? [[keyOf(one), one.verdict]] : [])))
+  const told = new Map(subjects.flatMap(one => (one.verdict !== '' || (one.hasResults && one.rating > 0.5) ? [[keyOf(one), one.verdict]] : [])))
   const measurements = measurementsOf('', [])
   const measured = measurements && measuredInLines(outside, found.filter(({ headers }) => weldColumn(headers) === -1), measurements)
   const spoken = resultsSpoken(outside, subjects, log, measured).flatMap(({ subject, verdict, line, isOwn, measured }): Finding[] => {

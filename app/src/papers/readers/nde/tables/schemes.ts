@@ -2,6 +2,7 @@
 // letters in one column. Each way that the headings allow is tried on all rows, and the one holds that gives the most
 // welds a result.
 import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
+import { tickedChoices, withBoxes } from '../choices.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { isTick, isYes } from '../ticks.ts'
 import { wordsInEnglish } from '../other-languages.ts'
@@ -49,7 +50,13 @@ export function schemeOf(
     const isDecided = areStages && columns.keys().some(other => other !== at && other !== weld && headings[other]!.kind !== 'never' && decides(other))
     if (isDecided && /^(?:status|other|result)$/.test(headings[at]!.kind)) headings[at] = { ...headings[at]!, kind: 'stage' }
   }
-  const ways = [...ticked(columns, headings, groups.flat(), legend), ...inWords(columns, headings, groups, legend)]
+  const films = columns.flatMap(({ label, isOther }, at) => (!isOther && FILM.test(label) ? [at] : []))
+  if (films.length > 1) for (const at of films) headings[at] = { ...headings[at]!, kind: 'never' }
+  const ways = [
+    ...ticked(columns, headings, groups.flat(), legend),
+    ...inWords(columns, headings, groups, legend),
+    ...byFilms(films, legend),
+  ]
   const rated = ways
     .map(way => {
       const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
@@ -109,7 +116,7 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
     const of = (written: readonly string[]): Verdict => {
       const cells = areSlashed ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
       const marked = others.filter(at => isMarked(cells[at]) && !isStamp(cells[at]!))
-      const own = (cells[first] ?? '').trim()
+      const own = answerIn((cells[first] ?? '').trim())
       if (marked.length > 0) return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
       const [yes, no] = lettersOf(columns[first]!.label)
       if (isTick(own) || isYes(own) || (yes && own === yes)) return 'Accept'
@@ -146,6 +153,14 @@ function lettersOf(label: string): [accepts: string, rejects: string] {
   return /\bpass ?\/ ?fail/i.test(label) ? ['P', 'F'] : /\bacc\w* ?\/ ?rej/i.test(label) ? ['A', 'R'] : ['', '']
 }
 
+/** "☒ Kyllä   ☐ Ei" */
+const answerIn = (cell: string): string => {
+  const chosen = /☒/.test(withBoxes(cell)) ? tickedChoices(cell) : undefined
+  const word = chosen && wordsInEnglish(chosen).toLowerCase()
+  return word && /^(?:yes|no|kyllä|ei|ja|nein|nee|oui|non|s[ií]|sim|n[aã]o|tak|nie|ano|ne|da|nu|evet|hayır)$/.test(word) ? (YES.test(word) ? 'yes' : 'no') : cell
+}
+const YES = /^(?:yes|kyllä|ja|oui|s[ií]|sim|tak|ano|da|evet)$/
+
 /** One column that holds words, or letters that the report explains */
 function inWords(
   columns: readonly Column[],
@@ -174,7 +189,7 @@ function inWords(
     // "P / F", "S/U"
     const [accepts, rejects] = lettersOf(columns[at]!.label)
     const of = (row: readonly string[]): Verdict => {
-      const cell = row[at] ?? ''
+      const cell = isAsked ? answerIn(row[at] ?? '') : (row[at] ?? '')
       if (cell === '') return legend.get('') ?? ''
       if (accepts && (cell === accepts || cell === rejects)) return cell === accepts ? 'Accept' : 'Reject'
       if (isAsked && isYes(cell)) return 'Accept'
@@ -193,7 +208,8 @@ function inWords(
   // Of a checklist no single column judges the weld.
   const inLetters = ({ columns }: Scheme) => groups.flat().filter(row => /\p{L}{2}/u.test(row[[...columns][0]!] ?? '')).length > 0.4 * groups.flat().length
   const others = ways.filter(way => way.kind === 'other' && says(way, groups))
-  const deciding = others.length > 1 ? others.filter(inLetters) : others
+  const told = others.filter(({ columns }) => explained.length === 1 && columns.has(explained[0]!))
+  const deciding = told.length > 0 ? told : others.length > 1 ? others.filter(inLetters) : others
   const last = deciding.filter(({ columns }) => headings[[...columns][0]!]!.isFinal)
   const [only, more] = last.length === 1 ? last : deciding
   const isOne = !others.length || (only && !more)
@@ -202,6 +218,18 @@ function inWords(
 
 type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) => groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
+
+const FILM = /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^\d{1,3} ?[-–] ?\d{1,3}$|^[A-F] ?[-–] ?[A-F]$/i
+
+/** "Film 1   Film 2" or "0–1   1–2   2–0" over "1   Aa 1   D 2": the weld is as good as the worst of them. */
+function byFilms(films: readonly number[], legend: Legend): Scheme[] {
+  if (films.length < 2) return []
+  const of = (row: readonly string[]): Verdict => {
+    const told = films.flatMap(at => (row[at] ?? '').split(/[\s,;/]+/).flatMap(code => legend.get(code) || []))
+    return (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => told.includes(verdict)) ?? ''
+  }
+  return [{ rating: 0.8, columns: new Set(films), of }]
+}
 
 /** "External fillet   Internal fillet", "Visual result   Film result": each must accept the weld. */
 function together(columns: readonly Column[], ways: readonly (Scheme & { kind: string })[], groups: Groups): Scheme[] {

@@ -346,7 +346,7 @@ const columnOfDrawings = (columns: readonly Column[], rows: readonly Row[], weld
   columns.findIndex(({ label, group }, at) => {
     const isOther = at === weld || headingOf(label, group).kind !== 'other'
     const cells = isOther ? [] : rows.flatMap(({ cells }) => cells[at] || [])
-    const names = new Set(cells.filter(cell => /\d{3}/.test(cell) && /\p{L}/u.test(cell) && !/\d ?(?:mm|cm|m|in|kv|°c)\b|\d ?x ?\d/i.test(cell) && index.named(cell).places.size > 0))
+    const names = new Set(cells.filter(cell => /\d{3}/.test(cell) && /\p{L}|^\d{3,}-\d{2,}$/u.test(cell) && !/\d ?(?:mm|cm|m|in|kv|°c)\b|\d ?x ?\d/i.test(cell) && index.named(cell).places.size > 0))
     return names.size > 0 && cells.filter(cell => names.has(cell)).length > 0.6 * cells.length
   })
 

@@ -6,6 +6,10 @@ import type { Verdict } from '../verdicts.ts'
 const RULE = /\b(?:shall (?:be (?!repair))|if|may be|should|when|whichever|unless|a weld|any)\b/i
 const EARLIER =
   /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
+/** "Conform procedurii PR-09" */
+const BY_PROCEDURE = /\bconform\w*(?: (?:a|à|al|la|cu|con))? (?:proced|wps|instruc|plan)\w*/gi
+/** "No indications reject" comes of "nu s-au constatat indicații neacceptabile". */
+const NONE_REJECTED = /\bno (?:\w+ )?(?:indications?|defects?) (?:\w+ )?reject\w*/gi
 /** "Accepted: No. 12" */
 const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b/gi
 /** "Acceptance level 2X" */
@@ -24,9 +28,14 @@ const OF_NONE = /\bnone of\b.*\baccept/i
 export function saidOf(text: string): Verdict {
   if (OF_NONE.test(text)) return 'Unclear'
   if (OF_OTHERS.test(text) || FOR_NEXT.test(text)) return ''
-  const said = text.replace(EARLIER, ' ').replace(COUNTED, ' ').replace(LEVEL, ' ')
+  const said = text
+    .replace(BY_PROCEDURE, ' ')
+    .replace(NONE_REJECTED, 'no rejectable indications')
+    .replace(EARLIER, ' ').replace(COUNTED, ' ').replace(LEVEL, ' ')
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
+  // "Rejected, must be repaired and tested again"
+  if (verdict === 'Repaired - Accept' && /\breject/i.test(said) && !/\baccept/i.test(said)) return 'Reject'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict
   if (REJECTED.test(said)) return RULE.test(said) && !/\b(?:is|are|was|not acceptable)\b/i.test(said) ? '' : verdict
   return TO_REPAIR.test(said) ? verdict : ''
