@@ -78,7 +78,7 @@ export function findingsIn(
     const sure = new Map(inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])))
     return sure.values().reduce((sum, rating) => sum + rating, 0)
   }
-  for (const { said, inTables } of read) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool}`).join('; '), inTables.filter(one => one.weld).length)
+  for (const { said, inTables } of read) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool} (${one.rating})`).join('; '), inTables.filter(one => one.weld).length)
   const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const fromLog = readTables(tablesFromLog(layout, new Set(best.said.map(({ source }) => source)), log))
   const { found } = best

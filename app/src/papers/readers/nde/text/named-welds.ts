@@ -13,7 +13,7 @@ const LIST = new RegExp(
   String.raw`\b(?:weld(s?)|joint(s?)|seam(s?))\b(?: (?:offered|examined|inspected|tested|shot|presented))?(?:[. ]*(?:nos?|numbers?|nr|n|#)\b\.?|[. ]*[nN][º°])?(?: (?:examined|inspected|tested))?[.: ]*(${NUMBER}(?:${AND}${NUMBER})*)`,
   'giu',
 )
-const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}-?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
+const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}[- ]?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
 /** "Accepted: 14, 16", "Rejected: 15 (undersize fillet)" */
 export const RESULT_LIST = /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
 

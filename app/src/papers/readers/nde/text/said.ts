@@ -13,7 +13,7 @@ const NONE_REJECTED = /\bno (?:\w+ )?(?:indications?|defects?) (?:\w+ )?reject\w
 /** "Accepted: No. 12" */
 const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b/gi
 /** "Acceptance level 2X" */
-const LEVEL = /\baccept\w* (?:level|limit|criteri|standard|class|seviye)\w*/gi
+const LEVEL = /\baccept\w* (?:level|class|seviye)\w*/gi
 /** Words for a reject other than "repair" */
 const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
 const TO_REPAIR =

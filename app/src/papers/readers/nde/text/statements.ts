@@ -285,12 +285,14 @@ class Reader {
     const isNoted = this.#noted.some(one => isSame(one, subject))
     const isThere = ({ places }: Statement) => !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
     const general = this.#statements.filter(isThere)
+    // "This weld does not comply. All others do."
+    const isSomeRejected = general.some(({ about, verdict, line }) => about === 'all' && verdict === 'Reject' && THIS.test(line))
     const ofAll =
       general.findLast(({ about, verdict, isFinal }) => about === 'all' && isFinal && verdict === 'Unclear') ??
       general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept' && !isNoted) ??
       general.findLast(({ about, verdict, isFinal, line }) => about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))))
     // Whom of several welds the report rejects, nobody can tell.
-    return ofAll && { verdict: ofAll.verdict === 'Accept' ? 'Accept' : 'Unclear', line: ofAll.line, isOwn: false }
+    return ofAll && { verdict: ofAll.verdict === 'Accept' && !isSomeRejected ? 'Accept' : 'Unclear', line: ofAll.line, isOwn: false }
   }
 }
 
@@ -316,6 +318,9 @@ const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$
 
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
 const SIGNED = /\w+ed by\b|^(?:inspector|examiner|technician|operator|interpreter|reviewer)\b/i
+
+/** Of a weld that was not recognised before it */
+const THIS = /^(?:this|deze|diese[rs]?|cette|est[ae]|questa|tämä|denne|denna|tento|tato|acest\p{L}*) /iu
 
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
 
