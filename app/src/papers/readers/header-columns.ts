@@ -153,7 +153,7 @@ export const YES = /^(?:a|acc[a-z]*|yes|y|s|sat[a-z]*|pass|ok|c|e)\.?$/i
 export const NO =
   /^(?:r|rej[a-z]*|no|n|u|unsat[a-z]*|fail|ng|nc|nok|na|ne|rep[a-z]*|(?:un|not |non[- ]?)acc[a-z]*)\.?$/i
 
-export const isPair = (cell: LayoutCell | undefined, next: LayoutCell | undefined) =>
+export const isPair = (cell: Pick<LayoutCell, 's'> | undefined, next: Pick<LayoutCell, 's'> | undefined): boolean =>
   YES.test(cell?.s ?? '') && NO.test(next?.s ?? '')
 
 /** Years stand over their months. */

@@ -52,7 +52,8 @@ export const DUTCH: Language = {
     result: 'uitslag, besluit, oordeel, evaluatie, eindoordeel, conclusie, eindbeoordeling, beoord.',
     indication:
       'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden, (las)?fouten, onvolkomenheden, gebreken',
-    'no indications': 'vrij van (indicaties|fouten), geen ontoelaatbare indicaties, geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
+    'no indications':
+      'vrij van (indicaties|fouten), geen ontoelaatbare indicaties, geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
     client: 'opdrachtgever, klant, afnemer',
     level: 'niveau',
     film: 'opname',

@@ -82,8 +82,7 @@ export const FRENCH: Language = {
     load: 'charge de rupture',
   },
   reports: {
-    'other welds':
-      'autres (soudures|joints), (soudures|joints) restant(e)?s, reste des (soudures|joints)',
+    'other welds': 'autres (soudures|joints), (soudures|joints) restant(e)?s, reste des (soudures|joints)',
     'not required': 'non (requis|demandé|exigé|applicable)(e)?, sans objet',
     'all welds': 'toutes les soudures( examinées| contrôlées)?',
     technician: 'technicien',

@@ -73,8 +73,7 @@ export const ITALIAN: Language = {
     load: 'carico',
   },
   reports: {
-    'other welds':
-      '(altre|restanti|rimanenti) (saldature|giunzioni), (altri|restanti|rimanenti) giunti',
+    'other welds': '(altre|restanti|rimanenti) (saldature|giunzioni), (altri|restanti|rimanenti) giunti',
     'not required': 'non (richiesto|applicabile)',
     'all welds': 'tutte le saldature( esaminate| controllate)?, tutti i giunti( esaminati| controllati)?',
     technician: 'tecnico',

@@ -83,8 +83,7 @@ export const POLISH: Language = {
     load: 'siła',
   },
   reports: {
-    'other welds':
-      '(pozostałe|inne|pozostałych) (badane |zbadane )?(spoiny|złącza|złączach|spoinach|styki)',
+    'other welds': '(pozostałe|inne|pozostałych) (badane |zbadane )?(spoiny|złącza|złączach|spoinach|styki)',
     'not required': 'nie (wymagan(e|y|a)|dotyczy)',
     'all welds': 'wszystkie( badane| wymienione)? (złącza|spoiny)',
     level: 'poziom',

@@ -77,8 +77,7 @@ export const PORTUGUESE: Language = {
     load: 'carga',
   },
   reports: {
-    'other welds':
-      '(demais|outras|restantes) (soldas|juntas|soldaduras), (soldas|juntas|soldaduras) restantes',
+    'other welds': '(demais|outras|restantes) (soldas|juntas|soldaduras), (soldas|juntas|soldaduras) restantes',
     'not required': 'não (exigid|requerid|solicitad)(o|a), não aplicável, não se aplica',
     'all welds': 'todas as (soldas|juntas|soldaduras)( examinadas| ensaiadas| inspecionadas)?',
     technician: 'técnico',

@@ -1,7 +1,7 @@
 // Where a report does not tell on which drawing its welds are, the user names it once for all of them.
 import { memoData } from '../../../base/kernel/window/flags.ts'
-import { drawingKey } from '../../../papers/readers/nde/name-words.ts'
 import { type KnownWeld, weldFinder } from '../../../papers/readers/nde/known-welds.ts'
+import { drawingKey } from '../../../papers/readers/nde/name-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { drawingText } from '../../welding/common/named-weld.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'

@@ -1,7 +1,9 @@
 // Reports of examinations, of heat treatment and of hardness.
+import { isPair } from '../header-columns.ts'
 import { tables } from '../layout-tables.ts'
 import { headingInEnglish, wordsInEnglish } from '../nde/other-languages.ts'
-import { resultColumns, weldColumn } from '../nde/result-columns.ts'
+import { weldColumn } from '../nde/result-columns.ts'
+import { headingOf } from '../nde/tables/column-kinds.ts'
 import { isMillTest } from './certificates.ts'
 import { type Paper, titlesOf } from './paper.ts'
 import { METHOD, mayBeWeldLog, namesExamination } from './titles.ts'
@@ -88,9 +90,10 @@ const hasTableOfResults = ({ layout }: Paper, isReport = false): boolean =>
   tables(layout).some(table => {
     const headers = table.headers.map(headingInEnglish)
     const weld = weldColumn(headers)
-    const { accepts, rejects, results } = resultColumns(headers, weld)
-    const isTicked = accepts.length > 0 && rejects.length > 0
-    const isSure = isTicked || (isReport && results.length > 0)
+    const kinds = new Set(headers.map(header => headingOf(header).kind))
+    const arePaired = headers.some((s, at) => isPair({ s }, { s: headers[at + 1] ?? '' }))
+    const isTicked = (kinds.has('accept') && kinds.has('reject')) || arePaired
+    const isSure = isTicked || (isReport && kinds.has('result'))
     return weld !== -1 && (isSure || !headers.some(header => OF_WELDING.test(header)))
   })
 

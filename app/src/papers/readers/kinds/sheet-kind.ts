@@ -1,7 +1,7 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
 import type { ReaderSheet } from '../document.ts'
-import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { wordsInEnglish } from '../nde/other-languages.ts'
+import { areOfAlloys } from '../nde/tables/examinations.ts'
 import { periodOf } from '../sheets/dates.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { formKind, isMillForm, isOfOneWeld } from './forms-in-cells.ts'

@@ -4,9 +4,9 @@ import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isMeasured, type Measured, together } from '../measurements/measured.ts'
 import type { KnownWeld } from './known-welds.ts'
+import { isRepair as namesRepair } from './known-welds.ts'
 import { wordsInEnglish } from './other-languages.ts'
 import type { Facts } from './tables/examinations.ts'
-import { isRepair as namesRepair } from './known-welds.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
@@ -83,7 +83,7 @@ function measuredLast(views: readonly Finding[]): Measured {
 }
 
 /** A reject in any view rejects the weld. A film that must be shot again leaves it undecided until that is done. */
-export function verdictOfViews(views: readonly View[]): Verdict {
+function verdictOfViews(views: readonly View[]): Verdict {
   return views
     .filter(({ verdict, view }, at) => {
       const isRetaken = (later: View) =>
@@ -119,7 +119,7 @@ const isFilmAgain = (later: string, film: string) =>
 const filmOf = ({ view = '' }: Pick<View, 'view'>) => view.replace(RETAKEN, '').trim().toLowerCase()
 
 /** "W-12-R1 Accept" says that W-12 was repaired. */
-export const repairedResult = <Read extends Verdict>(token: string, result: Read, weld?: KnownWeld) =>
+const repairedResult = <Read extends Verdict>(token: string, result: Read, weld?: KnownWeld) =>
   result === 'Accept' && isRepair(token, weld) ? 'Repaired - Accept' : result
 
 /** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
@@ -128,9 +128,6 @@ export const isFooter = (lead: string): boolean =>
   EXPLAINED.test(lead) ||
   SIGNED.test(lead) ||
   (/^\p{L}[\p{L} ./'’]*:/u.test(lead) && !VIEW.test(lead))
-
-/** "2024 年 10 月 24 日" names no weld 24. */
-export const isDayOfSigning = (text: string): boolean => /^\s*\d{4} ?[年년] ?\d/.test(text)
 
 /** Of a row by its headings: "Contractor A   W-1   Reject" under "Contractor" is about a weld. */
 export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
@@ -176,7 +173,7 @@ export function isLegend(cells: readonly string[]): boolean {
 }
 
 /** "1 incomplete penetration   2 porosity   3 slag" below a table whose films have these numbers */
-export const explainsNumbers = (cells: readonly string[]): boolean =>
+const explainsNumbers = (cells: readonly string[]): boolean =>
   /(?<!\S)1 \p{Ll}{3}\D* 2 \p{Ll}{3}\D* 3 \p{Ll}{3}/u.test(cells.join(' '))
 
 /** "SO soufflure / porosity" */

@@ -70,7 +70,8 @@ function withoutPlace(runs: readonly string[], { keys, spool, sheet }: Place): r
     (ofSpool !== undefined && ((run === 'S' && runs[at + 1] === ofSpool) || (runs[at - 1] === 'S' && run === ofSpool)))
   const own = runs.findIndex((run, at) => at >= last || !isOfPlace(run, at))
   // The letters before the number are its own.
-  const start = own === last && last > 0 && /^\p{L}+$/u.test(runs[last - 1]!) && !keys.has(runs[last - 1]!) ? last - 1 : own
+  const start =
+    own === last && last > 0 && /^\p{L}+$/u.test(runs[last - 1]!) && !keys.has(runs[last - 1]!) ? last - 1 : own
   return /\d/.test(runs.slice(0, start).join('')) ? runs.slice(start) : runs
 }
 
@@ -88,11 +89,15 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
   })
   type Entry = (typeof entries)[number]
   const byNumber = Map.groupBy(
-    entries.flatMap(entry => Array.from(new Set([entry.whole.number, entry.short.number]), number => ({ number, entry }))),
+    entries.flatMap(entry =>
+      Array.from(new Set([entry.whole.number, entry.short.number]), number => ({ number, entry })),
+    ),
     ({ number }) => number,
   )
   const lettersOn = Map.groupBy(entries, ({ weld }) => weld.drawing)
-  const letters = new Map(Array.from(lettersOn, ([drawing, all]) => [drawing, new Set(all.map(({ short }) => short.letters))]))
+  const letters = new Map(
+    Array.from(lettersOn, ([drawing, all]) => [drawing, new Set(all.map(({ short }) => short.letters))]),
+  )
 
   /** How surely a token is a weld's number; 0 where it is another one. */
   function likeness(token: Parts, { whole, short, weld }: Entry): number {
@@ -115,7 +120,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     const rate = (own: readonly string[], there: (entry: Entry) => boolean) => {
       const parts = partsOf(own)
       for (const { entry } of byNumber.get(parts.number) ?? [])
-        if (places.has(entry.place) && there(entry)) rated.set(entry, Math.max(rated.get(entry) ?? 0, likeness(parts, entry)))
+        if (places.has(entry.place) && there(entry))
+          rated.set(entry, Math.max(rated.get(entry) ?? 0, likeness(parts, entry)))
     }
     rate(runs, () => true)
     const [station, number] = stationAndNumber(token)
@@ -128,7 +134,9 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
         if (own.length > 1 && own[0] === place.sheet && !rated.size) rate(own.slice(1), entry => entry.place === place)
       }
     const most = Math.max(1, ...rated.values())
-    return Array.from(rated, ([entry, rating]) => (rating === most ? entry : undefined)).filter(entry => entry !== undefined)
+    return Array.from(rated, ([entry, rating]) => (rating === most ? entry : undefined)).filter(
+      entry => entry !== undefined,
+    )
   }
 
   /** Some logs do not tell the drawings of all welds. */
@@ -150,7 +158,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     let hasSheets = false
     for (const text of near) {
       const named = index.named(text, sheet)
-      if (named.isOther && !isTold) return { places: untold, around: untold, isTold: true, hasSheets, isElsewhere: true }
+      if (named.isOther && !isTold)
+        return { places: untold, around: untold, isTold: true, hasSheets, isElsewhere: true }
       const both = places.intersection(named.places)
       if (!both.size) continue
       places = both
@@ -163,8 +172,10 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       [spool, ({ spool }: Place) => spool],
     ] as const) {
       const runs = told ? runsOf(told) : []
-      const said = runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
-      const isThere = (place: Place) => runsOf(of(place)).includes(said!) || (of(place) === '' && place.words.at(-1)?.key === said)
+      const said =
+        runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
+      const isThere = (place: Place) =>
+        runsOf(of(place)).includes(said!) || (of(place) === '' && place.words.at(-1)?.key === said)
       const there = said ? new Set([...places].filter(isThere)) : new Set<Place>()
       if (there.size > 0) places = there
     }
@@ -183,7 +194,9 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
   /** In the order of the names. */
   const match = (names: readonly Named[]): Found[] => {
     const found: Found[] = names.map(() => ({ isElsewhere: false }))
-    const groups = Map.groupBy(names.keys(), at => JSON.stringify([names[at]!.near, names[at]!.sheet, names[at]!.spool]))
+    const groups = Map.groupBy(names.keys(), at =>
+      JSON.stringify([names[at]!.near, names[at]!.sheet, names[at]!.spool]),
+    )
     for (const group of groups.values()) {
       const { places, around, isTold, hasSheets, isElsewhere } = placesNear(names[group[0]!]!)
       const all = group.map(at => {
@@ -196,7 +209,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
         .filter(one => one.length > 0)
         .map(one => new Set(one.map(sheetOf)))
         .reduce<Set<string> | undefined>((common, one) => common?.intersection(one) ?? one, undefined)
-      const isOnOne = sheets?.size === 1 && !hasSheets && (isTold || new Set(group.map(at => names[at]!.token)).size > 2)
+      const isOnOne =
+        sheets?.size === 1 && !hasSheets && (isTold || new Set(group.map(at => names[at]!.token)).size > 2)
       group.forEach((at, place) => {
         const possible = all[place]!
         const there = isOnOne ? possible.filter(entry => sheets.has(sheetOf(entry))) : possible

@@ -33,28 +33,43 @@ export function legendIn(lines: readonly string[]): Legend {
   return legend
 }
 
-const GRADES = [['Ⅰ', '1'], ['Ⅱ', '2'], ['Ⅲ', '3'], ['Ⅳ', '4']] as const
+const GRADES = [
+  ['Ⅰ', '1'],
+  ['Ⅱ', '2'],
+  ['Ⅲ', '3'],
+  ['Ⅳ', '4'],
+] as const
 
 /** Chinese offices grade each film from Ⅰ to Ⅳ, and tell in the heading the last grade that is accepted: "合格级别 Ⅱ级". */
 function gradesIn(lines: readonly string[]): [string, Verdict][] {
-  const [, accepted = ''] = /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(lines.join('\n')) ?? []
-  const last = GRADES.findIndex(([sign, digit]) => accepted === sign || accepted === digit || accepted === 'I'.repeat(Number(digit)))
+  const [, accepted = ''] =
+    /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(lines.join('\n')) ?? []
+  const last = GRADES.findIndex(
+    ([sign, digit]) => accepted === sign || accepted === digit || accepted === 'I'.repeat(Number(digit)),
+  )
   return last === -1 ? [] : GRADES.map(([sign], at) => [sign, at <= last ? 'Accept' : 'Reject'])
 }
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
 function polarityIn(lines: readonly string[]): [string, Verdict][] {
-  const sound = lines.map(line => wordsInEnglish(line)).filter(line => /(?:^|\s{2})(?:none|nil|no (?:relevant |recordable )?(?:indications?|defects?))(?=\s{2}|$)/i.test(line))
+  const sound = lines
+    .map(line => wordsInEnglish(line))
+    .filter(line =>
+      /(?:^|\s{2})(?:none|nil|no (?:relevant |recordable )?(?:indications?|defects?))(?=\s{2}|$)/i.test(line),
+    )
   const [isPositive, isNegative] = [/\bpositive\b/i, /\bnegative\b/i].map(word => sound.some(line => word.test(line)))
   if (isPositive === isNegative) return []
   const meanings = isPositive ? (['Accept', 'Reject'] as const) : (['Reject', 'Accept'] as const)
-  return ['Positive', 'Negative'].flatMap((word, at) => [word, word.toLowerCase(), word.toUpperCase()].map((word): [string, Verdict] => [word, meanings[at]!]))
+  return ['Positive', 'Negative'].flatMap((word, at) =>
+    [word, word.toLowerCase(), word.toUpperCase()].map((word): [string, Verdict] => [word, meanings[at]!]),
+  )
 }
 
 /** "1 Negro · 2 Azul · 3 Verde: ACEPTABLE", "1, 2 = accepted" */
 const sharedIn = (line: string): Definition[] =>
   line.split(/\s{3,}/).flatMap(part => {
-    const [, codes = '', meaning = ''] = /^((?:\d(?: \p{L}+)? ?[·,/&–-] ?)+\d(?: \p{L}+)?) ?[:=] ?(\p{L}.+)$/u.exec(part) ?? []
+    const [, codes = '', meaning = ''] =
+      /^((?:\d(?: \p{L}+)? ?[·,/&–-] ?)+\d(?: \p{L}+)?) ?[:=] ?(\p{L}.+)$/u.exec(part) ?? []
     const verdict = codes ? meaningOf(meaning) : undefined
     return verdict ? (codes.match(/\d/g) ?? []).map(code => ({ code, verdict, isMarked: true })) : []
   })
@@ -65,7 +80,9 @@ function definitionsIn(line: string): Definition[] {
     const code = found[1] ?? found[3] ?? ''
     // "Root: clear" is a finding.
     if (!found[2] && /\p{Ll}{3}/u.test(code)) return []
-    const meaning = line.slice(found.index + found[0].length, begins[at + 1]?.index).split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. /u)[0]!
+    const meaning = line
+      .slice(found.index + found[0].length, begins[at + 1]?.index)
+      .split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. /u)[0]!
     const verdict = meaningOf(meaning)
     const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? code.split('/') : [code]
     return verdict === undefined ? [] : codes.map(code => ({ code, verdict, isMarked: found[2] === '=' }))
@@ -75,11 +92,15 @@ function definitionsIn(line: string): Definition[] {
 /** "A akceptowany   N nieakceptowany", "1 Accepted" */
 const listed = (line: string): Definition[] =>
   // "1   no relevant indications, accepted"
-  line.replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ').split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u).flatMap(part => {
-    const [, code = '', said = ''] = /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,50})$/u.exec(part.trim()) ?? []
-    const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
-    return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
-  })
+  line
+    .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
+    .split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u)
+    .flatMap(part => {
+      const [, code = '', said = ''] =
+        /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,50})$/u.exec(part.trim()) ?? []
+      const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
+      return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
+    })
 
 /** Nothing where it explains something else, as a defect. */
 function meaningOf(written: string): Verdict | undefined {
@@ -94,7 +115,9 @@ function meaningOf(written: string): Verdict | undefined {
   return verdict === 'Unclear' || verdict === '' ? undefined : verdict
 }
 
-const NOT_EXAMINED = /\bnot (?:examined|tested|inspected|required|applicable|welded)\b|\bno access\b|\bdoes not exist\b|\bpending\b/i
+const NOT_EXAMINED =
+  /\bnot (?:examined|tested|inspected|required|applicable|welded)\b|\bno access\b|\bdoes not exist\b|\bpending\b/i
 /** "R1 = shot after the first repair" is no result. */
 const OF_REPAIR = /\b(?:after|first|1st|second|2nd)\b.*\brepair/i
-const RETAKE = /\bre-?(?:sho+t|take|x-?ray|expos|repeat|radiograph)\w*|\bfilm (?:to be )?(?:repeated|re\w+|not valid|invalid)|\bno (?:judge?ment|decision)\b/i
+const RETAKE =
+  /\bre-?(?:sho+t|take|x-?ray|expos|repeat|radiograph)\w*|\bfilm (?:to be )?(?:repeated|re\w+|not valid|invalid)|\bno (?:judge?ment|decision)\b/i

@@ -20,7 +20,13 @@ export function wordsIn(text: string): Word[] {
     const isJoined = /\d{3}/.test(whole) || /^\d{0,2}[A-Z]{3}\d{2}$/i.test(whole)
     const runs = isJoined ? whole.matchAll(/\p{L}+|\d+/gu) : [{ 0: whole, index: 0 }]
     for (const { 0: raw, index: at } of runs)
-      words.push({ key: isSize ? `${keyOf(raw)}"` : keyOf(raw), raw: raw.toUpperCase(), start: index + at!, end: index + at! + raw.length, isSize })
+      words.push({
+        key: isSize ? `${keyOf(raw)}"` : keyOf(raw),
+        raw: raw.toUpperCase(),
+        start: index + at!,
+        end: index + at! + raw.length,
+        isSize,
+      })
   }
   return withSpools(words)
 }

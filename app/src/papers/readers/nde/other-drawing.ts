@@ -2,8 +2,8 @@
 import { weldKey } from '../../../trade/weld-key.ts'
 import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
-import { drawingKey } from './name-words.ts'
 import type { KnownWeld } from './known-welds.ts'
+import { drawingKey } from './name-words.ts'
 import { placeIndex } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
 
@@ -12,7 +12,7 @@ const LABEL =
 const DRAWING = /^(?=\S*\d)[a-z\d][\w"'./-]{3,}/i
 
 /** As written behind its label. */
-export const drawingNamed = (text: unknown): string => labelled(text, LABEL, DRAWING)
+const drawingNamed = (text: unknown): string => labelled(text, LABEL, DRAWING)
 
 /** The drawing that it names; empty when some drawing of the project stands in it, or that of a weld found is much alike. */
 export function otherDrawing(

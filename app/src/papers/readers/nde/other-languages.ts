@@ -2,7 +2,7 @@
 import { translator } from '../../../trade/languages/in-english.ts'
 import { resultInEnglish } from '../../../trade/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
-import { cellsOf, type LayoutTable } from '../layout-tables.ts'
+import { cellsOf } from '../layout-tables.ts'
 import { withSigns } from '../sheets/headings.ts'
 
 const inEnglish = translator('reports', 'titles', 'fields', 'results')
@@ -41,9 +41,3 @@ export function reportInEnglish(read: unknown, layout?: PageLayout | null): [str
   })
   return [wordsInEnglish(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
 }
-
-/** A word that takes two lines, "BEDØM-" over "MELSE", is whole in the heading alone. */
-export const withHeadingsInEnglish = (table: LayoutTable): LayoutTable => ({
-  ...table,
-  headers: table.headers.map(headingInEnglish),
-})

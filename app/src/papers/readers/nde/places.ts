@@ -2,8 +2,8 @@
 // way, "6"-CWS-0602 Sht. 1" for JFB-CWS-12-0602-SHT-001: the numbers of the line tell which it is, and all other words
 // only which of several.
 import { sheetKey } from '../../../trade/weld-key.ts'
-import { wordsInEnglish } from './other-languages.ts'
 import { isLineNumber, keyOf, type Word, wordsIn } from './name-words.ts'
+import { wordsInEnglish } from './other-languages.ts'
 
 export interface KnownPlace {
   weldNo?: string
@@ -31,7 +31,7 @@ export interface Named {
   isOther: boolean
 }
 
-export interface Mention extends Named {
+interface Mention extends Named {
   text: string
   start: number
   end: number
@@ -55,7 +55,8 @@ function placeOf(known: KnownPlace): Place {
   const ownSheet = sheetKey(sheet)
   const words = [...wordsIn(rest), ...wordsIn(spool)]
   const last = wordsIn(rest).at(-1)
-  const behind = last && !last.isSize && wordsIn(rest).length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last.raw) ? last.key : ''
+  const behind =
+    last && !last.isSize && wordsIn(rest).length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last.raw) ? last.key : ''
   const keys = new Set(words.map(({ key }) => key))
   return {
     key: placeKey(known),
@@ -119,7 +120,14 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     ]),
   )
   /** By all words of its drawing, also of "ISO-1" */
-  const whole = new Map(Map.groupBy(all.values().filter(({ drawing }) => /\d/.test(drawing)), ({ drawing }) => keysOf(wordsIn(drawing))).entries().map(([keys, places]) => [keys, new Set(places)]))
+  const whole = new Map(
+    Map.groupBy(
+      all.values().filter(({ drawing }) => /\d/.test(drawing)),
+      ({ drawing }) => keysOf(wordsIn(drawing)),
+    )
+      .entries()
+      .map(([keys, places]) => [keys, new Set(places)]),
+  )
   const weightOf = (key: string) => weights.get(key) ?? 0
   const serviceOf = (words: readonly Word[]): string => {
     const at = words.findIndex(isLineNumber)
@@ -139,25 +147,35 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const matched = words.filter(take)
     const others = words.filter(word => !matched.includes(word))
     const isTelling = words.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
-    const isOther = (word: Word) => isLineNumber(word) && left.some(one => isLineNumber(one) && one.raw.length === word.raw.length)
+    const isOther = (word: Word) =>
+      isLineNumber(word) && left.some(one => isLineNumber(one) && one.raw.length === word.raw.length)
     if (others.some(isOther)) return undefined
     const [last] = others
-    const isSheet = others.length === 1 && last === words.at(-1) && words.length > 1 && /^(?:0\d\d|\d{1,2})$/.test(last!.raw) && !last!.isSize
+    const isSheet =
+      others.length === 1 &&
+      last === words.at(-1) &&
+      words.length > 1 &&
+      /^(?:0\d\d|\d{1,2})$/.test(last!.raw) &&
+      !last!.isSize
     const isOnSheet = isSheet && place.sheet === last!.key
     if (isTelling ? !matched.some(isLineNumber) : others.length > 0 && !isOnSheet) return undefined
     if (isSheet && !isOnSheet && place.sheet && /^0/.test(last!.raw)) return undefined
     const [service, own] = [serviceOf(words), serviceOf(place.words)]
-    if (service && own && service !== own && services.size > 1 && !place.words.some(({ key }) => key === service)) return undefined
+    if (service && own && service !== own && services.size > 1 && !place.words.some(({ key }) => key === service))
+      return undefined
     if (sheets.length > 0 && place.sheet && !sheets.includes(place.sheet)) return undefined
-    return matched.reduce((sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2), isOnSheet ? 0.2 : /^\d{1,3}$/.test(words.at(-1)?.key ?? '') && words.at(-1)!.key === place.sheet ? 0.1 : 0)
+    return matched.reduce(
+      (sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2),
+      isOnSheet ? 0.2 : /^\d{1,3}$/.test(words.at(-1)?.key ?? '') && words.at(-1)!.key === place.sheet ? 0.1 : 0,
+    )
   }
 
   function best(words: readonly Word[], sheets: readonly string[]): ReadonlySet<Place> {
     const telling = words.filter(({ key }) => byWord.has(key) && !OF_ANY.test(key))
-    const [rarest = []] = telling
-      .map(({ key }) => byWord.get(key)!)
-      .toSorted((one, other) => one.length - other.length)
-    const among = words.some(isLineNumber) ? new Set(telling.flatMap(({ key }) => byWord.get(key)!.map(one => one.place))) : new Set(rarest.map(one => one.place))
+    const [rarest = []] = telling.map(({ key }) => byWord.get(key)!).toSorted((one, other) => one.length - other.length)
+    const among = words.some(isLineNumber)
+      ? new Set(telling.flatMap(({ key }) => byWord.get(key)!.map(one => one.place)))
+      : new Set(rarest.map(one => one.place))
     const fits = Array.from(among, place => ({ place, fit: fit(words, sheets, place) ?? -1 }))
     const most = Math.max(0, ...fits.map(({ fit }) => fit))
     return new Set(fits.filter(({ fit }) => fit > 0 && fit >= most - 0.001).map(({ place }) => place))
@@ -166,7 +184,10 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   /** "BA3 Blatt 04" */
   const onSheet = (text: string): ReadonlySet<Place> => {
     const { rest, sheets } = withoutSheet(text)
-    return best(wordsIn(rest).filter(({ key }) => !OF_ANY.test(key)), sheets)
+    return best(
+      wordsIn(rest).filter(({ key }) => !OF_ANY.test(key)),
+      sheets,
+    )
   }
 
   function named(text: string, sheetBeside = ''): Named {
@@ -202,7 +223,16 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   /** "Drawing: ISO-102" where the log has an ISO-101 alone */
   const foreignIn = (text: string): Mention[] =>
     Array.from(text.matchAll(LABELLED)).flatMap(({ index, 0: whole, 1: name = '' }) =>
-      isForeign(name) ? { text: name, start: index + whole.length - name.length, end: index + whole.length, places: new Set<Place>(), isOther: true, hasSheets: false } : [],
+      isForeign(name)
+        ? {
+            text: name,
+            start: index + whole.length - name.length,
+            end: index + whole.length,
+            places: new Set<Place>(),
+            isOther: true,
+            hasSheets: false,
+          }
+        : [],
     )
 
   /** The words in a row that one place has, among them its number. */
@@ -219,24 +249,42 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       for (let next = at + 1; next <= Math.min(words.length, at + 12); next++) {
         if (next > at + 1 && APART.test(text.slice(words[next - 2]!.end, words[next - 1]!.start))) break
         const own = words.slice(at, next)
-        const exact = isLabelled || (own.length > 1 && own.some(({ raw }) => /\p{L}/u.test(raw))) ? whole.get(keysOf(own)) : undefined
+        const exact =
+          isLabelled || (own.length > 1 && own.some(({ raw }) => /\p{L}/u.test(raw)))
+            ? whole.get(keysOf(own))
+            : undefined
         if (exact) [end, places] = [next, exact]
         if (!own.some(isLineNumber) && !isLabelled && own.length < 2) continue
         const telling = own.filter(({ key, isSize }) => !OF_ANY.test(key) && !isSize)
-        const fits = own.some(isLineNumber) ? best(own.filter(({ key }) => !OF_ANY.test(key)), []) : onSheet(text.slice(own[0]!.start, own.at(-1)!.end))
+        const fits = own.some(isLineNumber)
+          ? best(
+              own.filter(({ key }) => !OF_ANY.test(key)),
+              [],
+            )
+          : onSheet(text.slice(own[0]!.start, own.at(-1)!.end))
         const isKnown = telling.every(({ key }) => [...fits].some(place => place.keys.has(key)))
         const hasLine = telling.some(isLineNumber)
-        const isName = telling.length > 1 && isKnown && (telling.some(({ raw }) => /\p{L}/u.test(raw)) ? hasLine || telling.length > 2 : hasLine && areTogether(telling, fits))
+        const isName =
+          telling.length > 1 &&
+          isKnown &&
+          (telling.some(({ raw }) => /\p{L}/u.test(raw))
+            ? hasLine || telling.length > 2
+            : hasLine && areTogether(telling, fits))
         const isEnd = own.length > 1 && hasLine && areTogether(own, fits)
-        const isNamed = fits.size > 0 && (isName || isEnd || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
+        const isNamed =
+          fits.size > 0 && (isName || isEnd || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
         if (isNamed) [end, places] = [next, fits]
       }
       if (!places.size) continue
       const start = words[at]!.start
-      const behind = [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
+      const behind =
+        [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
       const endsWithSheet = ENDS_WITH_SHEET.test(text.slice(start, words[end - 1]!.end + behind.length))
       const more = endsWithSheet ? MORE_SHEETS : MORE
-      const stop = words[end - 1]!.end + behind.length + (more.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
+      const stop =
+        words[end - 1]!.end +
+        behind.length +
+        (more.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
       found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
       while (at + 1 < words.length && words[at + 1]!.start < stop) at++
     }
@@ -246,8 +294,13 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   /** "ISO-007 drain" */
   function namedOrMentioned(text: string, sheet?: string): Named {
     const found = named(text, sheet)
-    const inside = found.places.size > 0 ? [] : mentions(text).filter(({ places, text: name }) => places.size > 0 && name.length < text.length)
-    return inside.length > 0 ? { ...found, isOther: false, places: new Set(inside.flatMap(({ places }) => [...places])) } : found
+    const inside =
+      found.places.size > 0
+        ? []
+        : mentions(text).filter(({ places, text: name }) => places.size > 0 && name.length < text.length)
+    return inside.length > 0
+      ? { ...found, isOther: false, places: new Set(inside.flatMap(({ places }) => [...places])) }
+      : found
   }
 
   return { all, of: weld => byKey.get(placeKey(weld))!, named: namedOrMentioned, mentions }
@@ -266,12 +319,28 @@ const APART = /[^\s.\-_/"”″'()]|\s{2}/
 const LABEL =
   /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
 const LABELLED = new RegExp(`${LABEL.source.slice(0, -1)}(\\S*\\d\\S*)(?=$| )`, 'gi')
-const shapeOf = (drawing: string): string => drawing.toUpperCase().replace(/\d/g, '0').replace(/[^A-Z\d]+/g, '-')
+const shapeOf = (drawing: string): string =>
+  drawing
+    .toUpperCase()
+    .replace(/\d/g, '0')
+    .replace(/[^A-Z\d]+/g, '-')
 /** "Drawing P-204   Sheet 2", but "Sheet 2 of 2" there counts the pages. */
-const SHEET_BESIDE = new RegExp(String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`, 'iu')
+const SHEET_BESIDE = new RegExp(
+  String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`,
+  'iu',
+)
 const ENDS_WITH_SHEET = new RegExp(String.raw`(?<!\p{L})(?:${SHEET})[ .:#-]{0,3}\d{1,3}$`, 'iu')
 /** "Sht 001 & 002" */
-const MORE_SHEETS = new RegExp(String.raw`^ ?(?:[+&,]|and|und|et|y|e) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`, 'iu')
+const MORE_SHEETS = new RegExp(
+  String.raw`^ ?(?:[+&,]|and|und|et|y|e) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`,
+  'iu',
+)
 /** "MS-1002 Spool B + Spool A", "HW-150-004 & -005" */
-const MORE = new RegExp(String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`, 'iu')
-const SHEET_BEHIND = new RegExp(String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`, 'iu')
+const MORE = new RegExp(
+  String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`,
+  'iu',
+)
+const SHEET_BEHIND = new RegExp(
+  String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`,
+  'iu',
+)

@@ -17,9 +17,3 @@ export const tellsOfMadeRepair = (text: string): boolean =>
   (MADE.test(text) || REWORKED.test(text)) && !ASKED.test(text)
 
 export const asksForMore = (text: string): boolean => ASKED.test(text)
-
-/** "W-12 R1" */
-export const isNumberedRepair = (weld = ''): boolean => /\d[A-Z]?[-. /(]*R-?[1-9]\)?$/i.test(weld.trim())
-
-/** "R1" under "Type of shot" */
-export const isRepairShot = (shot = ''): boolean => /^R(?:EP(?:AIR)?)?[ .-]?[1-9]$/i.test(shot.trim())

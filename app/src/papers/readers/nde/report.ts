@@ -12,7 +12,7 @@ import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { type Heading, headingOf } from './report-heading.ts'
 import { countUnread } from './unread-rows.ts'
-import { pagesOf, tablesOf, readWelds } from './weld-results.ts'
+import { pagesOf, readWelds, tablesOf } from './weld-results.ts'
 
 interface NdeReport extends Heading, ReaderResult<(typeof MARKS)[number]> {
   rows: NdeRow[]

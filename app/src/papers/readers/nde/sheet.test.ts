@@ -299,9 +299,7 @@ test('a workbook on a single drawing names it above its table', () => {
 test('who signs below the columns of ticks rejects no weld, and the letters are explained below the table', () => {
   const row = (No: string, Weld: string, A: string, R: string) => ({ No, Weld, A, R })
   const resultsOf = (rows: Record<string, string>[], legend = '') =>
-    parseNDESheet(rows, known, { method: 'RT', text: legend }).rows.map(
-      ({ result }) => result,
-    )
+    parseNDESheet(rows, known, { method: 'RT', text: legend }).rows.map(({ result }) => result)
   assert.deepEqual(resultsOf([row('1', 'W-1', 'X', ''), row('Operator', '', 'A. Moss, RT 2', 'J. Ruiz, RT 3')]), [
     'Accept',
   ])

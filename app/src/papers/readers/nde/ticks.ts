@@ -5,15 +5,9 @@ const TICK = /^[x✓✔√☒☑■●○◯•*]$/i
 /** What a cross says, its column tells. */
 export const isTick = (cell = ''): boolean => TICK.test(cell.trim())
 
-/** Neither a printed box nor the sign of a footnote. */
-export const isHandTick = (cell = ''): boolean => /^[x✓✔√]$/i.test(cell.trim())
-
 /** Whoever ticks under "Accept" may also write a plus, a one, a V or "Yes" there. Elsewhere these may mean something else. */
 export const isYes = (cell: string): boolean =>
   isTick(cell) || /^(?:[+1v]|y|yes|oui|s[ií]m?|ja|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())
-
-/** Two of them, "✓✓" or "VV", tick a box as well. */
-export const isTickOrAnswer = (cell: string): boolean => /^(?:[vx✓✔√]{1,2}|yes|no|ja|nein|oui|non)$/i.test(cell)
 
 /** What a tick or a cross says where one or the other stands. */
 export const tickOrCross = (cell = ''): 'Accept' | 'Reject' | '' =>

@@ -32,7 +32,9 @@ export function countUnread(tables: readonly LayoutTable[]): number {
   return tables.reduce((count, table) => {
     const weld = weldColumn(table.headers)
     const columns = { weld, view: viewColumn(table.headers, weld, () => false) }
-    return weld !== -1 && table.ocr ? count + Math.max(unnamedRows(table, columns).size, leftOut(table, columns)) : count
+    return weld !== -1 && table.ocr
+      ? count + Math.max(unnamedRows(table, columns).size, leftOut(table, columns))
+      : count
   }, 0)
 }
 

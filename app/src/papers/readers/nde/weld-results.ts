@@ -6,19 +6,20 @@ import type { MeasurementReader } from '../measurements/measured.ts'
 import { asPages } from '../sheets/as-pages.ts'
 import { type Finding, settle } from './findings.ts'
 import { withFormsApart } from './forms-apart.ts'
+import type { KnownWeld } from './known-welds.ts'
+import { legendIn } from './legend.ts'
 import { measuredInLines, withMeasuredForAll } from './measured-lines.ts'
-import { withTablesApart } from './tables-apart.ts'
 import { headingInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
+import { tableOf } from './tables/book-tables.ts'
 import { headingOf } from './tables/column-kinds.ts'
+import type { Around } from './tables/examination-reader.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
-import { tableOf } from './tables/book-tables.ts'
-import { legendIn } from './legend.ts'
-import { logOf } from './weld-log.ts'
+import { type Said, weldsInTables } from './tables/weld-tables.ts'
+import { withTablesApart } from './tables-apart.ts'
 import { resultsSpoken } from './text/statements.ts'
-import { type Around, type Said, weldsInTables } from './tables/weld-tables.ts'
-import type { KnownWeld } from './known-welds.ts'
+import { logOf } from './weld-log.ts'
 
 type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
 
@@ -38,7 +39,11 @@ export function readWelds(document: Written, known: readonly KnownWeld[], option
   const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
   const ways = [...(inBook ? [inBook] : []), tables(layout, { isHeader })]
   const { measurements } = options
-  const { findings, tables: found, hasTable } = findingsIn(layout, ways, known, {
+  const {
+    findings,
+    tables: found,
+    hasTable,
+  } = findingsIn(layout, ways, known, {
     ...options,
     isAligned: !isPlain || isAligned(text ?? ''),
     measurementsOf: () => measurements,
@@ -63,7 +68,15 @@ export function findingsIn(
   { isDayFirst = false, isAligned, measurementsOf, isLog = false }: Reading,
 ) {
   const log = logOf(known)
-  const legend = legendIn(layout.flatMap(({ lines }) => lines.map(line => cellsOf(line).map(cell => cell.s).join('   '))))
+  const legend = legendIn(
+    layout.flatMap(({ lines }) =>
+      lines.map(line =>
+        cellsOf(line)
+          .map(cell => cell.s)
+          .join('   '),
+      ),
+    ),
+  )
   const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
   const readTables = (found: readonly LayoutTable[]) => {
     const said = weldsInTables(found, layout, around)
@@ -75,10 +88,11 @@ export function findingsIn(
   }
   const read = ways.map(found => readTables([...turnedTables(layout, log), ...found]))
   const decidedIn = ({ said, inTables }: (typeof read)[number]) => {
-    const sure = new Map(inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])))
+    const sure = new Map(
+      inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])),
+    )
     return sure.values().reduce((sum, rating) => sum + rating, 0)
   }
-  for (const { said, inTables } of read) (globalThis as any).DEBUG?.('  way', said.slice(0, 2).map(one => `${one.token} near ${one.near.join(' || ')} sheet ${one.sheet} spool ${one.spool} (${one.rating})`).join('; '), inTables.filter(one => one.weld).length)
   const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const fromLog = readTables(tablesFromLog(layout, new Set(best.said.map(({ source }) => source)), log))
   const { found } = best
@@ -88,19 +102,33 @@ export function findingsIn(
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // Beside a column of results a blank cell leaves the weld open.
-  const told = new Map(subjects.flatMap(one => (one.verdict !== '' || (one.hasResults && one.rating > 0.5) ? [[keyOf(one), one.verdict]] : [])))
+  const told = new Map(
+    subjects.flatMap(one =>
+      one.verdict !== '' || (one.hasResults && one.rating > 0.5) ? [[keyOf(one), one.verdict]] : [],
+    ),
+  )
   const measurements = measurementsOf('', [])
-  const measured = measurements && measuredInLines(outside, found.filter(({ headers }) => weldColumn(headers) === -1), measurements)
-  const spoken = resultsSpoken(outside, subjects, log, measured).flatMap(({ subject, verdict, line, isOwn, measured }): Finding[] => {
-    const stated = told.get(keyOf(subject))
-    const { token, weld } = subject
-    const own: Finding = { token, weld, verdict, line, isListed: true, ...(measured && { measured }) }
-    if (stated === undefined) return verdict || weld ? [own] : []
-    // "See note 1" below the table, which may also take back what the table says.
-    const isAnswer = isOwn && verdict !== '' && (stated === '' || stated === 'Unclear')
-    const isDoubt = isOwn && stated === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
-    return isAnswer || isDoubt ? [{ token, weld, verdict: isDoubt ? 'Unclear' : verdict, line, isListed: true, isNote: true }] : []
-  })
+  const measured =
+    measurements &&
+    measuredInLines(
+      outside,
+      found.filter(({ headers }) => weldColumn(headers) === -1),
+      measurements,
+    )
+  const spoken = resultsSpoken(outside, subjects, log, measured).flatMap(
+    ({ subject, verdict, line, isOwn, measured }): Finding[] => {
+      const stated = told.get(keyOf(subject))
+      const { token, weld } = subject
+      const own: Finding = { token, weld, verdict, line, isListed: true, ...(measured && { measured }) }
+      if (stated === undefined) return verdict || weld ? [own] : []
+      // "See note 1" below the table, which may also take back what the table says.
+      const isAnswer = isOwn && verdict !== '' && (stated === '' || stated === 'Unclear')
+      const isDoubt = isOwn && stated === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
+      return isAnswer || isDoubt
+        ? [{ token, weld, verdict: isDoubt ? 'Unclear' : verdict, line, isListed: true, isNote: true }]
+        : []
+    },
+  )
   return { findings: withNotes(inTables, spoken), tables: found, hasTable: said.length > 0 }
 }
 
@@ -126,7 +154,8 @@ const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? 
 /** A note that answers a result stands in its place. */
 function withNotes(inTables: readonly Finding[], spoken: readonly Finding[]): Finding[] {
   const notes = new Map(spoken.flatMap(one => (one.isNote && one.verdict !== 'Unclear' ? [[keyOf(one), one]] : [])))
-  const withFacts = (note: Finding, { facts }: Pick<Finding, 'facts'> = {}): Finding => (facts ? { ...note, facts } : note)
+  const withFacts = (note: Finding, { facts }: Pick<Finding, 'facts'> = {}): Finding =>
+    facts ? { ...note, facts } : note
   const answered = new Set<string>()
   return [
     ...inTables.flatMap(one => {
@@ -138,7 +167,12 @@ function withNotes(inTables: readonly Finding[], spoken: readonly Finding[]): Fi
     }),
     ...spoken
       .filter(one => !answered.has(keyOf(one)))
-      .map(note => withFacts(note, inTables.findLast(one => keyOf(one) === keyOf(note)))),
+      .map(note =>
+        withFacts(
+          note,
+          inTables.findLast(one => keyOf(one) === keyOf(note)),
+        ),
+      ),
   ]
 }
 

@@ -12,16 +12,29 @@ export interface Heading {
   isFinal: boolean
 }
 
-const EARLIER = /\b(?:previous|prev|earlier|initial|original|orig|first|1st|last report|before repair|antecedent\w*|anterior)\b/i
+const EARLIER =
+  /\b(?:previous|prev|earlier|initial|original|orig|first|1st|last report|before repair|antecedent\w*|anterior)\b/i
 const FINAL = /\b(?:final|overall|present|joint|weld|seam)\b/i
 const OF_FILM = /\b(?:film|view|shot|exposure)\b/i
 
 const KINDS: [Kind, RegExp][] = [
   ['result', /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms)\b|^overall$/i],
-  ['never', /\b(?:welders?|stamp|size|dia(?:meter)?|thk|thick\w*|sch(?:edule)?|material|heat|wps|procedure|date|time|density|iqi|wire|sensitivity|penetrameter|report|drawing|sheet|spool|films?|film (?:no|size|type|id\w*|loc\w*|nr)|length|location|position|process|level|by|surface|fit-?up|criteria|standard|code used|signature|type|cleaning|prep\w*|bevel|purge|align\w*|quality|file|images?|photos?)\b\.?$|^wps\b|\b(?:hydro|leak|pressure|pneumatic|paint|coating)\b|\b(?:surf|superf|oberfl|qualit|kwalit|calidad)/i],
-  ['retake', /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test|new film)\b/i],
-  ['result', /=\s*(?:acc|rej)|^results?\b(?! ?\/ ?remark)|^(?:res|decision|disposition|disp|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|grade|acceptance|opinion|final|sts|status|code)\.?$/i],
-  ['result', /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i],
+  [
+    'never',
+    /\b(?:welders?|stamp|size|dia(?:meter)?|thk|thick\w*|sch(?:edule)?|material|heat|wps|procedure|date|time|density|iqi|wire|sensitivity|penetrameter|report|drawing|sheet|spool|films?|film (?:no|size|type|id\w*|loc\w*|nr)|length|location|position|process|level|by|surface|fit-?up|criteria|standard|code used|signature|type|cleaning|prep\w*|bevel|purge|align\w*|quality|file|images?|photos?)\b\.?$|^wps\b|\b(?:hydro|leak|pressure|pneumatic|paint|coating)\b|\b(?:surf|superf|oberfl|qualit|kwalit|calidad)/i,
+  ],
+  [
+    'retake',
+    /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test|new film)\b/i,
+  ],
+  [
+    'result',
+    /=\s*(?:acc|rej)|^results?\b(?! ?\/ ?remark)|^(?:res|decision|disposition|disp|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|grade|acceptance|opinion|final|sts|status|code)\.?$/i,
+  ],
+  [
+    'result',
+    /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i,
+  ],
   ['status', /\b(?:status|action|qualif\w*|class\w*|rating|code|sts)\b\.?$/i],
   ['seen', /remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i],
 ]
@@ -32,13 +45,23 @@ const ACCEPT =
 
 /** `label` without the name of its group, `group`: that name. */
 export function headingOf(label: string, group = ''): Heading {
-  const [own, over] = [label, group].map(text => withoutAccents(text).replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '').trim()) as [string, string]
+  const [own, over] = [label, group].map(text =>
+    withoutAccents(text)
+      .replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '')
+      .trim(),
+  ) as [string, string]
   const whole = `${over} ${own}`
   // "Final   Y = acc. N = rej."
   const tick = /=/.test(own) ? undefined : tickOf(own)
-  const kind = tick ?? KINDS.find(([, words]) => words.test(own))?.[0] ?? (KINDS.find(([, words]) => words.test(whole.trim()))?.[0] || 'other')
+  const kind =
+    tick ??
+    KINDS.find(([, words]) => words.test(own))?.[0] ??
+    (KINDS.find(([, words]) => words.test(whole.trim()))?.[0] || 'other')
   return {
-    kind: /^(?:accept|result)$/.test(kind) && /fit-?up|before weld|\biqi\b|density|film quality|surface/i.test(whole) ? 'other' : kind,
+    kind:
+      /^(?:accept|result)$/.test(kind) && /fit-?up|before weld|\biqi\b|density|film quality|surface/i.test(whole)
+        ? 'other'
+        : kind,
     isEarlier: EARLIER.test(whole) && !/\bfinal|present\b/i.test(own),
     isFinal: FINAL.test(whole) && !OF_FILM.test(own),
   }
@@ -66,7 +89,9 @@ const OF_FILMS = /[-–/&+ ](?:films?|views?|shots?|exposures?)(?: no\b\.?| ?#)?
 /** The film, side or length that a row is about; -1 without one. */
 export function viewColumn(headers: readonly string[], weld: number, isOther: (at: number) => boolean): number {
   for (const name of VIEW) {
-    const found = headers.findIndex((header, at) => at !== weld && !isOther(at) && name.test(header) && !NOT_VIEW.test(header))
+    const found = headers.findIndex(
+      (header, at) => at !== weld && !isOther(at) && name.test(header) && !NOT_VIEW.test(header),
+    )
     if (found !== -1) return found
   }
   return OF_FILMS.test(headers[weld] ?? '') ? weld : -1

@@ -26,8 +26,8 @@ export interface Examination {
 const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
-const areOfAlloys = (labels: readonly string[]): boolean =>
-  labels.filter(label => /^(?:% ?)?(?:cr|ni|mo|mn|cu|ti|nb)(?: ?[[(]?%[\])]?)?$/i.test(label)).length > 2
+export const areOfAlloys = (labels: readonly string[]): boolean =>
+  labels.filter(label => /^(?:% ?)?(?:cr|ni|mo|mn|cu|ti|nb)(?: ?[[(]?%[\])]?)?$/i.test(label.trim())).length > 2
 
 function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
@@ -48,13 +48,25 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
   })
 }
 
+const isOfResults = ({ method, detail }: ReturnType<typeof methodsOf>[number]): boolean =>
+  method !== '' && RESULT.test(detail)
+
+/** "VT Result" tells by which method its welds were examined, where no other column has results. */
+export function methodOfResults(headers: readonly string[]): NdeMethod | '' {
+  const parts = methodsOf(headers.map(label => ({ label, group: '' })))
+  const [method = '', other] = new Set(parts.filter(isOfResults).map(part => part.method))
+  return other || headers.some((header, at) => header && !parts[at]!.method && RESULT.test(header)) ? '' : method
+}
+
 /** One for each method that has results of its own. */
 export function examinationsIn(columns: readonly Column[]): Examination[] {
   const parts = methodsOf(columns)
-  const methods = [...new Set(parts.flatMap(({ method, detail }) => (method && RESULT.test(detail) ? method : [])))]
+  const methods = [...new Set(parts.flatMap(part => (isOfResults(part) ? part.method : [])))]
   if (methods.length < 2) {
     // "VT" alone holds its results.
-    const named = columns.map((column, at) => (parts[at]!.method && !parts[at]!.detail ? { label: 'Result', group: '' } : column))
+    const named = columns.map((column, at) =>
+      parts[at]!.method && !parts[at]!.detail ? { label: 'Result', group: '' } : column,
+    )
     const method = methods[0] ?? (areOfAlloys(columns.map(({ label }) => label)) ? 'PMI' : '')
     return [{ method, columns: named, own: [] }]
   }
@@ -86,7 +98,10 @@ const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^
 }
 
 /** Reads what its row tells of an examination. */
-export function factsReader({ method, columns }: Examination, isDayFirst: boolean): (cells: readonly string[]) => Facts {
+export function factsReader(
+  { method, columns }: Examination,
+  isDayFirst: boolean,
+): (cells: readonly string[]) => Facts {
   const named = place(columns, [/method/i, /\bnd[et]\b/i, /technique/i, /type/i], /joint|weld|requir|extent/i)
   const date = place(
     columns,

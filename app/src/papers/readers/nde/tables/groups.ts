@@ -1,7 +1,8 @@
 // Tells which weld each row of a table is about. A weld has a row for every film, and its number is printed once: beside
 // the first of them, or beside their middle where the cells were merged.
-import type { Row } from './rows.ts'
+
 import type { Named } from '../known-welds.ts'
+import type { Row } from './rows.ts'
 
 export interface Entry {
   row: Row
@@ -24,7 +25,8 @@ export function groupsOf(entries: readonly Entry[]): Group[] {
   const named = entries.flatMap(({ named }, at) => (named.length > 0 ? [at] : []))
   const groups = new Map(named.map((at): [number, Group] => [at, { named: entries[at]!.named, rows: [] }]))
   placesOf(entries, named).forEach((of, at) => {
-    for (const place of of) groups.get(place)!.rows.push({ row: entries[at]!.row, isUnsure: of.length > 1 || entries[at]!.isLost })
+    for (const place of of)
+      groups.get(place)!.rows.push({ row: entries[at]!.row, isUnsure: of.length > 1 || entries[at]!.isLost })
   })
   const all: Group[] = []
   for (const group of groups.values()) {
@@ -56,13 +58,7 @@ function placesOf(entries: readonly Entry[], named: readonly number[]): number[]
   return entries.map((_, at) => [named[begins.findLastIndex(begin => begin <= at)]!])
 }
 
-/**
- * Where the rows of each group end when its name stands beside one of them: groups begin alike, as in "A-B  B-C  A-B
- * B-C", or each reaches as far below its name as above it. Nothing when neither comes out.
- */
-export const groupEnds = (marks: readonly string[], named: readonly number[]): number[] | undefined =>
-  endsByMarks(marks, named) ?? endsAround(marks.length, named)
-
+/** Where the rows of each group end: groups begin alike, as in "A-B  B-C  A-B  B-C". */
 function endsByMarks(marks: readonly string[], named: readonly number[]): number[] | undefined {
   const starts = marks.map(mark => /^[^\s-]+/.exec(mark)?.[0].toLowerCase())
   const first = starts.find(mark => mark !== undefined)
@@ -73,6 +69,7 @@ function endsByMarks(marks: readonly string[], named: readonly number[]): number
   return areSound ? ends : undefined
 }
 
+/** Or each reaches as far below its name as above it. */
 function endsAround(length: number, named: readonly number[]): number[] | undefined {
   const ends: number[] = []
   for (const place of named) {

@@ -1,9 +1,10 @@
 // Finds tables whose header nobody knows from the side of the weld log: rows that begin with its welds, and the labels
 // above them.
+
+import { isAnswer } from '../../cell-kinds.ts'
 import type { LayoutCell, LayoutLine, PageLayout } from '../../document.ts'
 import { columnsOf, isPair, overlap } from '../../header-columns.ts'
 import { cellsOf, colFor, type LayoutTable } from '../../layout-tables.ts'
-import { isAnswer } from '../../cell-kinds.ts'
 import { isFooter, isLegend } from '../findings.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { weldColumn } from '../result-columns.ts'
@@ -32,7 +33,9 @@ export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>
       return tokens.length > 0 && tokens.every(token => log.has(token, []) || log.has(token, near))
     }
     const named = rows.flatMap(({ line, cells }, at) =>
-      taken.has(line) || cells.length < 3 ? [] : cells.slice(0, MOST_BEFORE).flatMap(cell => (isWeld(cell) ? { at, cell } : [])),
+      taken.has(line) || cells.length < 3
+        ? []
+        : cells.slice(0, MOST_BEFORE).flatMap(cell => (isWeld(cell) ? { at, cell } : [])),
     )
     const [column = []] = named
       .map(({ cell }) => named.filter(other => overlap(cell, other.cell)))
@@ -45,7 +48,9 @@ export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>
     const cols = header.length > 0 ? columnsOf(header.map(({ cells }) => cells)) : []
     if (cols.length < 3) return []
     const end = rows.findIndex(({ cells }, at) => at > last && (cells.length < 2 || endsTable(cells)))
-    const own = rows.slice(rows.indexOf(header.at(-1)!) + 1, end === -1 ? undefined : end).filter(({ cells }) => cells.length > 0)
+    const own = rows
+      .slice(rows.indexOf(header.at(-1)!) + 1, end === -1 ? undefined : end)
+      .filter(({ cells }) => cells.length > 0)
     const weld = colFor(cols, column[0]!.cell)
     const headers = cols.map(({ label }, at) =>
       at === weld ? 'Weld No.' : weldColumn([headingInEnglish(label)]) === -1 ? label : '',
@@ -54,7 +59,14 @@ export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>
       {
         ...{ page, headers, above: [], ocr },
         cols: cols.map((col, at) => ({ ...col, label: headers[at]! })),
-        rows: own.map(({ cells }) => cols.map((_, at) => cells.filter(cell => colFor(cols, cell) === at).map(({ s }) => s).join(' '))),
+        rows: own.map(({ cells }) =>
+          cols.map((_, at) =>
+            cells
+              .filter(cell => colFor(cols, cell) === at)
+              .map(({ s }) => s)
+              .join(' '),
+          ),
+        ),
         lines: own.map(({ line }) => line),
       },
     ]

@@ -2,8 +2,8 @@
 // leaves the weld open, and "Accept" and "1st repair" is of a repaired one.
 import { wordsInEnglish } from '../other-languages.ts'
 import { asksForMore, tellsOfMadeRepair } from '../repairs.ts'
-import { type Verdict, verdictOf } from '../verdicts.ts'
 import { saidOf } from '../text/said.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
 
 export interface Beside {
   remarks: readonly string[]
@@ -32,7 +32,8 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   }
   if (stated !== 'Accept') return stated
   if (TO_FOLLOW.test(all)) return 'Unclear'
-  const wasRepaired = isOfRepair || /\bR[1-3]\b/.test(all) || OF_REPAIR.test(all) || (each.some(tellsOfMadeRepair) && !asksForMore(all))
+  const wasRepaired =
+    isOfRepair || /\bR[1-3]\b/.test(all) || OF_REPAIR.test(all) || (each.some(tellsOfMadeRepair) && !asksForMore(all))
   if (said === 'Reject' && !((isOfRepair || isNumbered) && !asksForMore(all))) return 'Unclear'
   // Its films are taken together before it counts as repaired.
   if (isNumbered) return stated

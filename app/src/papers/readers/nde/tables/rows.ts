@@ -1,7 +1,8 @@
 // The rows of a table as a person reads them: what is merged over several stands in each, a ditto mark repeats what is
 // above it.
-import type { LayoutCell, LayoutLine } from '../../document.ts'
+
 import { fold } from '../../cell-kinds.ts'
+import type { LayoutCell, LayoutLine } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 
 export interface Row {
@@ -23,12 +24,16 @@ const plainRows = ({ rows, lines }: LayoutTable): Row[] =>
 /** By the lines between them; nothing where these do not tell all rows apart. */
 function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
   const all = table.lines.flatMap(line =>
-    cellsOf(line).flatMap(cell => (cell.grid?.table === grid ? [{ cell, line, at: columnOf(cell, table), rows: cell.grid.rows }] : [])),
+    cellsOf(line).flatMap(cell =>
+      cell.grid?.table === grid ? [{ cell, line, at: columnOf(cell, table), rows: cell.grid.rows }] : [],
+    ),
   )
   // Headings and notes between the rows may stand in no cell.
   const inGrid = new Set(all.map(({ line }) => line))
   if (table.lines.some(line => !inGrid.has(line)) || all.some(({ at }) => at === -1)) return undefined
-  const starts = [...new Set(all.filter(({ rows }) => rows[0] === rows[1]).map(({ rows }) => rows[0]))].sort((a, b) => a - b)
+  const starts = [...new Set(all.filter(({ rows }) => rows[0] === rows[1]).map(({ rows }) => rows[0]))].sort(
+    (a, b) => a - b,
+  )
   return starts.map(row => {
     const own = all.filter(({ rows: [first, last] }) => first <= row && last >= row)
     // Of two merged cells that touch, the lower one begins here.
@@ -38,7 +43,11 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
       return all.filter(({ rows }) => rows[0] === last)
     }
     return {
-      cells: table.cols.map((_, at) => inColumn(at).map(({ cell }) => cell.s).join(' ')),
+      cells: table.cols.map((_, at) =>
+        inColumn(at)
+          .map(({ cell }) => cell.s)
+          .join(' '),
+      ),
       isShared: table.cols.map((_, at) => inColumn(at).some(({ rows }) => rows[0] < rows[1])),
       line: own.find(({ rows }) => rows[0] === rows[1])!.line,
     }
@@ -49,7 +58,8 @@ const columnOf = ({ grid }: LayoutCell, { cols }: LayoutTable): number =>
   cols.findIndex(({ drawn }) => drawn && drawn.columns[0] <= grid!.columns[0] && drawn.columns[1] >= grid!.columns[0])
 
 /** Also "–"–", "—„—" and "-do- Sh. 2" */
-const DITTO = /^(?:[-–—. ]*(?:["”″“„〃々»«]|''|,,|\/\/)[-–—. ]*|[-–— ]*(?:do|ditto|dito|[ií]dem|id|ibid|dto|jw|j\.w|s\.o|samma|same|as above|同上)\b\.?[-–— ]*)$/i
+const DITTO =
+  /^(?:[-–—. ]*(?:["”″“„〃々»«]|''|,,|\/\/)[-–—. ]*|[-–— ]*(?:do|ditto|dito|[ií]dem|id|ibid|dto|jw|j\.w|s\.o|samma|same|as above|同上)\b\.?[-–— ]*)$/i
 const BEGINS_SO = /^(?:["”″“„〃] ?|[-–—] ?do\.? ?[-–—]|(?:ditto|dto)\b\W*)\s*(?=\S)/i
 
 function withoutDittos(rows: readonly Row[]): Row[] {

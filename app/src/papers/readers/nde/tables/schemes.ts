@@ -1,14 +1,15 @@
 // Finds out how a table tells the results of its welds: by ticks under "Accept" and "Reject", by words or explained
 // letters in one column. Each way that the headings allow is tried on all rows, and the one holds that gives the most
 // welds a result.
-import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
+
 import { tickedChoices, withBoxes } from '../choices.ts'
-import { tellsOfMadeRepair } from '../repairs.ts'
-import { isTick, isYes } from '../ticks.ts'
 import { wordsInEnglish } from '../other-languages.ts'
+import { tellsOfMadeRepair } from '../repairs.ts'
+import { OF_OTHERS, saidOf } from '../text/said.ts'
+import { isTick, isYes } from '../ticks.ts'
+import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
 import { type Heading, headingOf } from './column-kinds.ts'
 import { DEFECT } from './remarks.ts'
-import { OF_OTHERS, saidOf } from '../text/said.ts'
 
 export interface Column {
   label: string
@@ -37,8 +38,11 @@ export function schemeOf(
   legend: Legend,
   weld: number,
 ): Scheme | undefined {
-  const headings = columns.map(({ label, group }, at): Heading =>
-    at === weld || columns[at]!.isOther || isStage(columns, at) ? { kind: 'never', isEarlier: false, isFinal: false } : headingOf(label, group),
+  const headings = columns.map(
+    ({ label, group }, at): Heading =>
+      at === weld || columns[at]!.isOther || isStage(columns, at)
+        ? { kind: 'never', isEarlier: false, isFinal: false }
+        : headingOf(label, group),
   )
   const decides = (at: number) => {
     const cells = groups.map(rows => rows[0]![at] ?? '')
@@ -46,9 +50,15 @@ export function schemeOf(
   }
   for (const at of columns.keys()) {
     const cells = groups.flatMap(rows => rows.flatMap(cells => cells[at] || []))
-    const areStages = cells.length > 0 && cells.every(cell => STAGED.test(cell)) && !cells.every(cell => /^rep/i.test(cell))
-    const isDecided = areStages && columns.keys().some(other => other !== at && other !== weld && headings[other]!.kind !== 'never' && decides(other))
-    if (isDecided && /^(?:status|other|result)$/.test(headings[at]!.kind)) headings[at] = { ...headings[at]!, kind: 'stage' }
+    const areStages =
+      cells.length > 0 && cells.every(cell => STAGED.test(cell)) && !cells.every(cell => /^rep/i.test(cell))
+    const isDecided =
+      areStages &&
+      columns
+        .keys()
+        .some(other => other !== at && other !== weld && headings[other]!.kind !== 'never' && decides(other))
+    if (isDecided && /^(?:status|other|result)$/.test(headings[at]!.kind))
+      headings[at] = { ...headings[at]!, kind: 'stage' }
   }
   const films = columns.flatMap(({ label, isOther }, at) => (!isOther && FILM.test(label) ? [at] : []))
   if (films.length > 1) for (const at of films) headings[at] = { ...headings[at]!, kind: 'never' }
@@ -62,7 +72,14 @@ export function schemeOf(
       const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
       const decided = verdicts.filter(verdict => DECIDED.test(verdict)).length
       const unclear = verdicts.filter(verdict => verdict === 'Unclear').length
-      return { ...way, coverage: way.isTogether ? 1 : decided > 0 ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / groups.length : -1 }
+      return {
+        ...way,
+        coverage: way.isTogether
+          ? 1
+          : decided > 0
+            ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / groups.length
+            : -1,
+      }
     })
     .filter(({ coverage, isNamed }) => coverage >= (isNamed ? 0 : ENOUGH))
     .map(way => ({ ...way, rating: way.rating * way.coverage }))
@@ -74,26 +91,36 @@ const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:result|
 
 /** "Original   Repair   Retake" tell why a film was shot. */
 /** "Status" over "Fresh", "Repair" and "Reshoot" does the same, where another column has the results. */
-export const STAGED = /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random|root|final|cap)\.?$/i
+const STAGED =
+  /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random|root|final|cap)\.?$/i
 
 export const isStage = (columns: readonly Column[], at: number): boolean => {
   const { label, group } = columns[at]!
   const beside = columns.slice(Math.max(0, at - 3), at + 4).filter(other => other.group === group)
-  return FIRST.test(label) || (/^(?:rep(?:air)?|re-?(?:take|shoot|test)|rtk|rs)\b/i.test(label) && beside.some(other => FIRST.test(other.label)))
+  return (
+    FIRST.test(label) ||
+    (/^(?:rep(?:air)?|re-?(?:take|shoot|test)|rtk|rs)\b/i.test(label) && beside.some(other => FIRST.test(other.label)))
+  )
 }
 
 /** Of the welds; some may not have been examined yet. */
 const ENOUGH = 0.5
 
 /** Two or more columns beside each other, one of which each row has ticked */
-function ticked(columns: readonly Column[], headings: readonly Heading[], rows: readonly (readonly string[])[], legend: Legend): Scheme[] {
+function ticked(
+  columns: readonly Column[],
+  headings: readonly Heading[],
+  rows: readonly (readonly string[])[],
+  legend: Legend,
+): Scheme[] {
   const OF_KIND: Partial<Record<string, Verdict>> = { accept: 'Accept', reject: 'Reject', retake: 'Retake' }
   const told = columns.map((column, at): Verdict => {
     const explained = headings[at]!.kind === 'never' ? undefined : legend.get(column.label)
     return explained && DECIDED.test(explained) ? explained : (OF_KIND[headings[at]!.kind] ?? '')
   })
   for (const at of columns.keys())
-    if (!told[at] && !columns[at]!.isOther && LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`)) [told[at], told[at + 1]] = ['Accept', 'Reject']
+    if (!told[at] && !columns[at]!.isOther && LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`))
+      [told[at], told[at + 1]] = ['Accept', 'Reject']
   // "Vyh.   Nevyh.": beside the column that rejects stands the one that accepts.
   for (const at of columns.keys()) {
     const isTicked = rows.filter(cells => isTick(cells[at])).length > rows.length / 2
@@ -103,21 +130,33 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
   return told.flatMap((verdict, first): Scheme[] => {
     // "Repair (Y/N)"
     if (verdict === 'Reject' && !told.includes('Accept'))
-      return [{ rating: 0.4, columns: new Set([first]), isNamed: true, of: cells => (isYes(cells[first] ?? '') ? 'Reject' : '') }]
+      return [
+        {
+          rating: 0.4,
+          columns: new Set([first]),
+          isNamed: true,
+          of: cells => (isYes(cells[first] ?? '') ? 'Reject' : ''),
+        },
+      ]
     if (verdict !== 'Accept') return []
-    const isOfGroup = (at: number) => told[at] !== undefined && told[at] !== '' && columns[at]!.group === columns[first]!.group
+    const isOfGroup = (at: number) =>
+      told[at] !== undefined && told[at] !== '' && columns[at]!.group === columns[first]!.group
     let end = first
     while (isOfGroup(end + 1) && told[end + 1] !== 'Accept') end++
     const start = isOfGroup(first - 1) && told[first - 1] !== 'Accept' && end === first ? first - 1 : first
     const all = Array.from({ length: end - start + 1 }, (_, at) => start + at)
     const others = all.filter(at => at !== first)
     // Some tick with a slash, which others put into each empty cell.
-    const areSlashed = rows.length > 0 && rows.every(cells => all.filter(at => cells[at]).length < 2) && rows.some(cells => all.some(at => cells[at] === '/'))
+    const areSlashed =
+      rows.length > 0 &&
+      rows.every(cells => all.filter(at => cells[at]).length < 2) &&
+      rows.some(cells => all.some(at => cells[at] === '/'))
     const of = (written: readonly string[]): Verdict => {
       const cells = areSlashed ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
       const marked = others.filter(at => isMarked(cells[at]) && !isStamp(cells[at]!))
       const own = answerIn((cells[first] ?? '').trim())
-      if (marked.length > 0) return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
+      if (marked.length > 0)
+        return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
       const [yes, no] = lettersOf(columns[first]!.label)
       if (isTick(own) || isYes(own) || (yes && own === yes)) return 'Accept'
       if (no && own === no) return 'Reject'
@@ -131,7 +170,8 @@ function ticked(columns: readonly Column[], headings: readonly Heading[], rows: 
 }
 
 /** "Received" and "Dec 2025" of a stamp over the blank rows tick nothing. */
-const isStamp = (cell: string): boolean => /^\p{Lu}[\p{L}\d. ]{4,}$/u.test(cell) && verdictOf(cell) === 'Unclear' && !DEFECT.test(cell)
+const isStamp = (cell: string): boolean =>
+  /^\p{Lu}[\p{L}\d. ]{4,}$/u.test(cell) && verdictOf(cell) === 'Unclear' && !DEFECT.test(cell)
 
 /** Not "none" or "no" */
 const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\.?$/i.test(cell.trim())
@@ -140,7 +180,9 @@ const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\
 const letter = (column?: Column): string =>
   (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
 const LETTERS = new Set(
-  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n'.split(','),
+  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n'.split(
+    ',',
+  ),
 )
 /** "Acceptance", "Meets acceptance criteria": Yes or No */
 const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|meets|satisf\w*|fulfil\w*)\b/i
@@ -148,7 +190,8 @@ const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
 
 /** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no */
 function lettersOf(label: string): [accepts: string, rejects: string] {
-  const [, first = '', second = ''] = /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
+  const [, first = '', second = ''] =
+    /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
   if (first) return [first, second]
   return /\bpass ?\/ ?fail/i.test(label) ? ['P', 'F'] : /\bacc\w* ?\/ ?rej/i.test(label) ? ['A', 'R'] : ['', '']
 }
@@ -157,7 +200,11 @@ function lettersOf(label: string): [accepts: string, rejects: string] {
 const answerIn = (cell: string): string => {
   const chosen = /☒/.test(withBoxes(cell)) ? tickedChoices(cell) : undefined
   const word = chosen && wordsInEnglish(chosen).toLowerCase()
-  return word && /^(?:yes|no|kyllä|ei|ja|nein|nee|oui|non|s[ií]|sim|n[aã]o|tak|nie|ano|ne|da|nu|evet|hayır)$/.test(word) ? (YES.test(word) ? 'yes' : 'no') : cell
+  return word && /^(?:yes|no|kyllä|ei|ja|nein|nee|oui|non|s[ií]|sim|n[aã]o|tak|nie|ano|ne|da|nu|evet|hayır)$/.test(word)
+    ? YES.test(word)
+      ? 'yes'
+      : 'no'
+    : cell
 }
 const YES = /^(?:yes|kyllä|ja|oui|s[ií]|sim|tak|ano|da|evet)$/
 
@@ -180,7 +227,17 @@ function inWords(
   const explained = varied.length > 0 ? varied : coded
   const ways = columns.flatMap((_, at): (Scheme & { kind: string })[] => {
     const { kind, isEarlier, isFinal } = headings[at]!
-    const rating = { accept: 0.6, reject: 0, retake: 0, result: 1.2, status: 1, seen: 0.5, stage: 0, other: 0.45, never: 0 }[kind]
+    const rating = {
+      accept: 0.6,
+      reject: 0,
+      retake: 0,
+      result: 1.2,
+      status: 1,
+      seen: 0.5,
+      stage: 0,
+      other: 0.45,
+      never: 0,
+    }[kind]
     if (!rating) return []
     // A letter tells a result under a heading of results, or where the report says what it means.
     const isSure = kind === 'result' || kind === 'status'
@@ -196,28 +253,44 @@ function inWords(
       if (isAsked && NO.test(cell)) return 'Reject'
       if (!isSure && ((cell.length < 3 && !/^ok$/i.test(cell) && !legend.has(cell)) || OF_OTHERS.test(cell))) return ''
       // "L.O.F. side wall – T.B.R."
-      const codes = cell.split(/[\s,;]+/).flatMap(word => (word.length > 2 ? (legend.get(word) ?? legend.get(word.replace(/\.$/, '')) ?? []) : []))
+      const codes = cell
+        .split(/[\s,;]+/)
+        .flatMap(word => (word.length > 2 ? (legend.get(word) ?? legend.get(word.replace(/\.$/, '')) ?? []) : []))
       const told = codes.includes('Reject') ? 'Reject' : codes.includes('Accept') ? 'Accept' : undefined
       const verdict = told ?? verdictOf(cell, legend)
       // "One planar indication, 40 mm long. The weld is not acceptable."
-      if (verdict === 'Unclear' && /\S+ \S+ \S+ \S/.test(cell)) return saidOf(wordsInEnglish(cell)) || (isSure ? verdict : '')
+      if (verdict === 'Unclear' && /\S+ \S+ \S+ \S/.test(cell))
+        return saidOf(wordsInEnglish(cell)) || (isSure ? verdict : '')
       return verdict === 'Unclear' && !isSure ? '' : verdict
     }
-    return [{ rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1), columns: new Set([at]), isNamed: kind === 'result' && !isEarlier, of, kind }]
+    return [
+      {
+        rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1),
+        columns: new Set([at]),
+        isNamed: kind === 'result' && !isEarlier,
+        of,
+        kind,
+      },
+    ]
   })
   // Of a checklist no single column judges the weld.
-  const inLetters = ({ columns }: Scheme) => groups.flat().filter(row => /\p{L}{2}/u.test(row[[...columns][0]!] ?? '')).length > 0.4 * groups.flat().length
+  const inLetters = ({ columns }: Scheme) =>
+    groups.flat().filter(row => /\p{L}{2}/u.test(row[[...columns][0]!] ?? '')).length > 0.4 * groups.flat().length
   const others = ways.filter(way => way.kind === 'other' && says(way, groups))
   const told = others.filter(({ columns }) => explained.length === 1 && columns.has(explained[0]!))
   const deciding = told.length > 0 ? told : others.length > 1 ? others.filter(inLetters) : others
   const last = deciding.filter(({ columns }) => headings[[...columns][0]!]!.isFinal)
   const [only, more] = last.length === 1 ? last : deciding
   const isOne = !others.length || (only && !more)
-  return [...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))), ...together(columns, ways, groups)]
+  return [
+    ...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))),
+    ...together(columns, ways, groups),
+  ]
 }
 
 type Groups = readonly (readonly (readonly string[])[])[]
-const says = ({ of }: Scheme, groups: Groups) => groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
+const says = ({ of }: Scheme, groups: Groups) =>
+  groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
 
 const FILM = /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^\d{1,3} ?[-–] ?\d{1,3}$|^[A-F] ?[-–] ?[A-F]$/i
 
@@ -237,11 +310,28 @@ function together(columns: readonly Column[], ways: readonly (Scheme & { kind: s
   return ['result', 'other'].flatMap(kind => {
     const alike = ways.filter(way => way.kind === kind && says(way, groups))
     const [first] = alike
-    if (!first || alike.length < 2 || alike.some(way => way.rating !== first.rating || lastWord(way) !== lastWord(first))) return []
+    if (
+      !first ||
+      alike.length < 2 ||
+      alike.some(way => way.rating !== first.rating || lastWord(way) !== lastWord(first))
+    )
+      return []
     const of = (row: readonly string[]): Verdict => {
       const verdicts = alike.map(way => way.of(row))
-      return verdicts.includes('Reject') ? 'Reject' : verdicts.includes('Unclear') ? 'Unclear' : verdicts.reduce(standing, '')
+      return verdicts.includes('Reject')
+        ? 'Reject'
+        : verdicts.includes('Unclear')
+          ? 'Unclear'
+          : verdicts.reduce(standing, '')
     }
-    return [{ ...first, isTogether: true, rating: 1.05 * first.rating, columns: new Set(alike.flatMap(way => [...way.columns])), of }]
+    return [
+      {
+        ...first,
+        isTogether: true,
+        rating: 1.05 * first.rating,
+        columns: new Set(alike.flatMap(way => [...way.columns])),
+        of,
+      },
+    ]
   })
 }

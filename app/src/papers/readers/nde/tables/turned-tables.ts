@@ -3,8 +3,8 @@ import type { LayoutCell, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { headingInEnglish } from '../other-languages.ts'
 import { weldsOfCell } from '../weld-cell.ts'
-import { headingOf } from './column-kinds.ts'
 import type { Log } from '../weld-log.ts'
+import { headingOf } from './column-kinds.ts'
 
 const FEWEST = 3
 /** "ISO 6520   Check" before the welds, "Limit" behind them */
@@ -15,21 +15,35 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
   return (layout ?? []).flatMap(({ page, lines }) => {
     const all = lines.map(line => ({ line, cells: cellsOf(line) }))
     return all.flatMap(({ line, cells }, at): LayoutTable[] => {
-      const welds = cells.filter(({ s }) => weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)))
-      const label = cells.slice(0, cells.indexOf(welds[0]!)).map(cell => cell.s).join(' ')
-      const areNamed = welds.every(({ s }) => log.writes(s, [])) || /\b(?:weld|joint|seam)/i.test(headingInEnglish(label))
-      const isHead = welds.length >= FEWEST && welds.length >= cells.length - MOST_BESIDE && new Set(welds.map(({ s }) => s)).size === welds.length
+      const welds = cells.filter(
+        ({ s }) => weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)),
+      )
+      const label = cells
+        .slice(0, cells.indexOf(welds[0]!))
+        .map(cell => cell.s)
+        .join(' ')
+      const areNamed =
+        welds.every(({ s }) => log.writes(s, [])) || /\b(?:weld|joint|seam)/i.test(headingInEnglish(label))
+      const isHead =
+        welds.length >= FEWEST &&
+        welds.length >= cells.length - MOST_BESIDE &&
+        new Set(welds.map(({ s }) => s)).size === welds.length
       if (!isHead || !areNamed) return []
       const below = all.slice(at + 1, at + 1 + MOST_LINES).flatMap(row => {
         const under = welds.map(weld => row.cells.find(cell => isUnder(cell, weld, welds))?.s ?? '')
-        const name = row.cells.filter(cell => cell.x1 <= welds[0]!.x0 + 5).map(cell => cell.s).join(' ')
+        const name = row.cells
+          .filter(cell => cell.x1 <= welds[0]!.x0 + 5)
+          .map(cell => cell.s)
+          .join(' ')
         return name && under.filter(Boolean).length > 0.6 * welds.length ? [{ name, under }] : []
       })
       const areResults = below.some(({ name }) => ['result', 'status'].includes(headingOf(headingInEnglish(name)).kind))
       if (!areResults) return []
       const cols = ['Weld No.', ...below.map(({ name }) => name)].map(name => ({ label: name, x0: 0, x1: 0 }))
       const rows = welds.map(({ s }, weld) => [numberOf(s), ...below.map(({ under }) => under[weld]!)])
-      return [{ page, headers: cols.map(col => col.label), above: [], cols, rows, lines: rows.map(() => line), ocr: false }]
+      return [
+        { page, headers: cols.map(col => col.label), above: [], cols, rows, lines: rows.map(() => line), ocr: false },
+      ]
     })
   })
 }

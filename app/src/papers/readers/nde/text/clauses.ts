@@ -16,7 +16,8 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
     const text = cells.join('   ')
     const above = paragraphs.at(-1)
     const isTitle = [text, above?.text ?? ''].some(line => !/\p{Ll}/u.test(line))
-    const goesOn = !isTitle && above?.cells.length === 1 && cells.length === 1 && above.text.length > 60 && !/[.:]$/.test(above.text)
+    const goesOn =
+      !isTitle && above?.cells.length === 1 && cells.length === 1 && above.text.length > 60 && !/[.:]$/.test(above.text)
     const isEnd = above?.cells.length === 1 && cells.length === 1 && above.text.length > 30 && /^\p{Ll}/u.test(text)
     if (goesOn || isEnd) {
       const isWrapped = /\p{Ll}-$/u.test(above.text)
@@ -82,5 +83,7 @@ export function exceptionsIn(sentence: string): { main: string; exceptions: stri
     return { main: before + behind.slice(verb.index), exceptions: behind.slice(0, verb.index) }
   if (/\p{L}{3}.*\p{L}{3}/u.test(before.replace(/^\w+[.:] /, ''))) return { main: before, exceptions: behind }
   const comma = behind.indexOf(',')
-  return comma === -1 ? { main: sentence, exceptions: '' } : { main: behind.slice(comma + 1), exceptions: behind.slice(0, comma) }
+  return comma === -1
+    ? { main: sentence, exceptions: '' }
+    : { main: behind.slice(comma + 1), exceptions: behind.slice(0, comma) }
 }

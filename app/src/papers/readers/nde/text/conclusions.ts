@@ -20,15 +20,27 @@ export function conclusionIn(text: string, above = ''): Verdict {
     const [label = '', value = ''] = /^([^:]{3,60}?) ?: ?(.*)$/.exec(cell)?.slice(1) ?? [cell, '']
     if (!LABEL.test(label)) continue
     // "Result   OK   OK   NOT OK" of several welds
-    if (new Set(cells.slice(at + 1).map(one => decided(verdictOf(one))).filter(Boolean)).size > 1) return ''
+    if (
+      new Set(
+        cells
+          .slice(at + 1)
+          .map(one => decided(verdictOf(one)))
+          .filter(Boolean),
+      ).size > 1
+    )
+      return ''
     const said = value || cells[at + 1] || ''
     const verdicts = [said.length < 80 ? verdictOf(said) : '', resultInWords(said.split(/\. /)[0])]
     const verdict = verdicts.find(one => /Accept|Reject|Retake/.test(one))
     if (verdict) return verdict === 'Reject' && EARLIER.test(text) ? '' : verdict
   }
   // "Acceptable? No, crack 12 mm", but "Accepted: No. 12"
-  const [, answer = ''] = /\b(?:accept(?:ed|able)|conforms|complies)\b ?[:?] ?(yes|no)(?![.\w]| (?:\w+ ){0,2}(?:ind|def|disc|yes|no))/i.exec(text) ?? []
-  if (answer) return /^yes/i.test(answer) ? (/^\W*(?: {2,})?no\b/i.test(text.split(answer)[1] ?? '') ? '' : 'Accept') : 'Reject'
+  const [, answer = ''] =
+    /\b(?:accept(?:ed|able)|conforms|complies)\b ?[:?] ?(yes|no)(?![.\w]| (?:\w+ ){0,2}(?:ind|def|disc|yes|no))/i.exec(
+      text,
+    ) ?? []
+  if (answer)
+    return /^yes/i.test(answer) ? (/^\W*(?: {2,})?no\b/i.test(text.split(answer)[1] ?? '') ? '' : 'Accept') : 'Reject'
   const isAlone = cells.length === 1 && text.length < 40
   if (isAlone && LABEL.test(above.trim())) return decided(verdictOf(text))
   return isAlone && /^\W*(?:(?:not |un)?accept(?:ed|able)?|rejected?)\W*$/i.test(text) ? decided(verdictOf(text)) : ''
@@ -40,16 +52,24 @@ const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : ver
 
 function chosenIn(boxed: string): Verdict {
   // Of a cell of its own the boxes have no question.
-  const asked = boxed.split(/[☒☐]/)[0]!.split(/\s{3,}/).at(-1)!
+  const asked = boxed
+    .split(/[☒☐]/)[0]!
+    .split(/\s{3,}/)
+    .at(-1)!
   if (OF_STAGE.test(boxed) || OF_OTHERS.test(asked)) return ''
   const isBehind = /[☒☐]\W*$/.test(boxed) && !/^\W*[☒☐]/.test(boxed)
   const choices = Array.from(
     boxed.matchAll(isBehind ? /(?<said>[^☒☐]+)(?<box>[☒☐])/g : /(?<box>[☒☐])(?<said>[^☒☐]*)/g),
-    ({ groups }) => ({ isTicked: groups!.box === '☒', said: groups!.said!.trim().split(/ {3,}/)[0]!.split(':').at(-1)!.trim() }),
+    ({ groups }) => ({
+      isTicked: groups!.box === '☒',
+      said: groups!.said!.trim().split(/ {3,}/)[0]!.split(':').at(-1)!.trim(),
+    }),
   )
   const isAnswer = choices.some(({ said }) => /^yes\b/i.test(said)) && resultInWords(asked) === 'Accept'
   if (isAnswer) {
-    const [yes, no] = [/^yes\b/i, /^no\b/i].map(word => choices.some(({ isTicked, said }) => isTicked && word.test(said)))
+    const [yes, no] = [/^yes\b/i, /^no\b/i].map(word =>
+      choices.some(({ isTicked, said }) => isTicked && word.test(said)),
+    )
     return yes === no ? '' : yes ? 'Accept' : 'Reject'
   }
   const areResults = choices.some(({ said }) => /Accept|Reject/.test(decided(verdictOf(said))) && said.length < 40)
@@ -60,6 +80,13 @@ function chosenIn(boxed: string): Verdict {
 /** This is the examination of a repair. */
 export const isOfRepair = (text: string): boolean => {
   const boxed = withBoxes(text)
-  if (/[☒☐]/.test(boxed)) return /☒ *(?:after repair|(?:re-?examination|re-?test)|repair(?: weld)?(?: ?(?:no|#|R)?\.? ?\d)?|R ?[1-3])\b/i.test(boxed) && /☐/.test(boxed)
-  return /\b(?:re-?examination|re-?test|re-?inspection) (?:of|after) (?:the )?repair|\bafter repair\b(?! (?:to be|must))|\brepaired area\b|\bR1\b|\b(?:first|1st|second|2nd) repair\b/i.test(text)
+  if (/[☒☐]/.test(boxed))
+    return (
+      /☒ *(?:after repair|(?:re-?examination|re-?test)|repair(?: weld)?(?: ?(?:no|#|R)?\.? ?\d)?|R ?[1-3])\b/i.test(
+        boxed,
+      ) && /☐/.test(boxed)
+    )
+  return /\b(?:re-?examination|re-?test|re-?inspection) (?:of|after) (?:the )?repair|\bafter repair\b(?! (?:to be|must))|\brepaired area\b|\bR1\b|\b(?:first|1st|second|2nd) repair\b/i.test(
+    text,
+  )
 }

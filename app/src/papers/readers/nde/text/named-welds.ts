@@ -1,8 +1,9 @@
 // Finds the welds that a line names among its words.
+
+import type { Named } from '../known-welds.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
-import type { Named } from '../known-welds.ts'
 
 export const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
 
@@ -15,11 +16,14 @@ const LIST = new RegExp(
 )
 const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}[- ]?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
 /** "Accepted: 14, 16", "Rejected: 15 (undersize fillet)" */
-export const RESULT_LIST = /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
+export const RESULT_LIST =
+  /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
 
 /** It lists welds, and says nothing else. */
 const isPure = (cell: string): boolean =>
-  !/\p{L}{3}/u.test(cell.replace(/\b(?:and|thru|through|und|bis|weld|joint|welds|joints|nos?)\b/gi, ' ').replace(/\([^()]*\)/g, ' '))
+  !/\p{L}{3}/u.test(
+    cell.replace(/\b(?:and|thru|through|und|bis|weld|joint|welds|joints|nos?)\b/gi, ' ').replace(/\([^()]*\)/g, ' '),
+  )
 
 /**
  * Plain numbers and the letters of others count behind "weld" alone, or where a line lists nothing else below such a
@@ -32,7 +36,9 @@ export function namedIn(
   isBelowLabel: boolean,
   told: readonly { token: string }[] = [],
 ): Named[] {
-  const rest = log.index.mentions(text).reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
+  const rest = log.index
+    .mentions(text)
+    .reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
   const isKnown = (token: string) => !/^R\d$|\.$/.test(token) && log.has(token, near)
   const names = new Set(told.map(({ token }) => token))
   const isWritten = (token: string) => !/^R\d$|\.$/.test(token) && (names.has(token) || log.writes(token, near))
@@ -44,10 +50,14 @@ export function namedIn(
   const tokens = cells.flatMap((cell, at) => {
     const own = each[at]!
     const label = at > 0 && !/\d/.test(cells[at - 1]!) ? wordsInEnglish(cells[at - 1]!) : ''
-    const isTold = (OF_WELDS.test(label) && !/\b(?:length|number|qty|type|size)\b/i.test(label)) || (isBelowLabel && isList) || (isList && cells.length > 2 && /^\p{L}/u.test(cell))
+    const isTold =
+      (OF_WELDS.test(label) && !/\b(?:length|number|qty|type|size)\b/i.test(label)) ||
+      (isBelowLabel && isList) ||
+      (isList && cells.length > 2 && /^\p{L}/u.test(cell))
     if (!isTold && /^\d+$/.test(cell) && (numbers > 1 || cells.length === 1)) return []
     const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
-    if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten)) return own
+    if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten))
+      return own
     const english = wordsInEnglish(cell)
     const labelled = Array.from(english.matchAll(LIST), ([, ...found]) => {
       const list = found.pop()!.replace(/[\s,;.:&-]+$/, '')

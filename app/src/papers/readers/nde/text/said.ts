@@ -15,14 +15,17 @@ const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b/gi
 /** "Acceptance level 2X" */
 const LEVEL = /\baccept\w* (?:level|class|seviye)\w*/gi
 /** Words for a reject other than "repair" */
-const REJECTED = /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
+const REJECTED =
+  /\brej|\bfail|\b(?:not|non|un|never)[ -]?(?:be )?(?:acc|sat|conf|compl|meet|ok|fit)|\bcut[- ]?out\b|\bdefective\b/i
 const TO_REPAIR =
   /\b(?:to be|must be|shall be|requires?|required|needs?|for|and) (?:\w+ ){0,2}(?:repair|grind|re-?weld|rework)|\brepair(?:s)? (?:required|needed|called|necessary|and|it)\b|^\W*repair\b(?! (?:of|no|area|shot))|\bre-?weld\b/i
 
 /** "Surface preparation acceptable" says nothing of the weld. */
-export const OF_OTHERS = /\b(?:surface(?: (?:prep\w*|condition|finish))?|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
+export const OF_OTHERS =
+  /\b(?:surface(?: (?:prep\w*|condition|finish))?|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
 /** "Weld is acceptable for radiography", "passed visual, RT to follow" */
-const FOR_NEXT = /\baccept\w* for (?:radiograph\w*|[rumpv]t|pwht|welding|testing|examination|the next)\b|\bpassed visual\b/i
+const FOR_NEXT =
+  /\baccept\w* for (?:radiograph\w*|[rumpv]t|pwht|welding|testing|examination|the next)\b|\bpassed visual\b/i
 const OF_NONE = /\bnone of\b.*\baccept/i
 
 export function saidOf(text: string): Verdict {
@@ -31,7 +34,9 @@ export function saidOf(text: string): Verdict {
   const said = text
     .replace(BY_PROCEDURE, ' ')
     .replace(NONE_REJECTED, 'no rejectable indications')
-    .replace(EARLIER, ' ').replace(COUNTED, ' ').replace(LEVEL, ' ')
+    .replace(EARLIER, ' ')
+    .replace(COUNTED, ' ')
+    .replace(LEVEL, ' ')
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
   // "Rejected, must be repaired and tested again"

@@ -1,21 +1,21 @@
 // Reads the results that a report tells outside of its tables: in sentences on single welds and on all others, by what is
 // ticked for the whole report, or below the heading of each weld.
 import type { LayoutLine } from '../../document.ts'
-import { withBoxes } from '../choices.ts'
 import { type Measured, together } from '../../measurements/measured.ts'
+import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend } from '../findings.ts'
-import { wordsInEnglish } from '../other-languages.ts'
-import { tickOrCross } from '../ticks.ts'
-import { type Verdict, verdictOf } from '../verdicts.ts'
-import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
-import { conclusionIn, isOfRepair } from './conclusions.ts'
+import type { KnownWeld, Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
-import { namedIn, OF_WELDS, RESULT_LIST } from './named-welds.ts'
+import { wordsInEnglish } from '../other-languages.ts'
 import type { Place } from '../places.ts'
 import { DEFECT, TO_FOLLOW } from '../tables/remarks.ts'
-import { saidOf } from './said.ts'
+import { tickOrCross } from '../ticks.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
-import type { KnownWeld, Named } from '../known-welds.ts'
+import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
+import { conclusionIn, isOfRepair } from './conclusions.ts'
+import { namedIn, OF_WELDS, RESULT_LIST } from './named-welds.ts'
+import { saidOf } from './said.ts'
 
 /** In the order of the report. */
 interface Statement {
@@ -37,7 +37,7 @@ export interface Subject extends Named {
   weld: KnownWeld | undefined
 }
 
-export interface Spoken {
+interface Spoken {
   subject: Subject
   verdict: Verdict
   line: string
@@ -47,7 +47,8 @@ export interface Spoken {
 }
 
 const OTHERS = /\bother welds?\b|\b(?:others?|remaining|rest(?: of(?: the)?)?)\b.{0,30}\b(?:welds?|joints?|seams?)\b/i
-const ALL = /\b(?:all|both|each|the (?:above|listed|examined|inspected|tested))\b.{0,40}\b(?:welds?|joints|seams)\b|\b(?:welds|joints|seams) (?:in the|listed|above|examined|inspected|tested|on page)\b/i
+const ALL =
+  /\b(?:all|both|each|the (?:above|listed|examined|inspected|tested))\b.{0,40}\b(?:welds?|joints|seams)\b|\b(?:welds|joints|seams) (?:in the|listed|above|examined|inspected|tested|on page)\b/i
 
 /** `tabled`: the welds of its tables. `measured`: what single lines tell. */
 export function resultsSpoken(
@@ -101,7 +102,8 @@ class Reader {
   }
 
   #say(said: Statement): void {
-    const isOfSection = !this.#sections.length || (Array.isArray(said.about) && said.about.some(one => this.#sections.includes(one)))
+    const isOfSection =
+      !this.#sections.length || (Array.isArray(said.about) && said.about.some(one => this.#sections.includes(one)))
     // On the sheet of one weld others are named in passing.
     if (Array.isArray(said.about) && said.verdict && isOfSection) this.#universe.push(...said.about)
     this.#statements.push(said)
@@ -132,8 +134,10 @@ class Reader {
       this.#head(this.#subjects([{ token: cells[0]!, near: this.#places }])[0]!)
     // "Acceptable: Yes   No" is printed for the pen.
     if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
-    for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? [])) this.#measured.push({ section: this.#sections.at(-1), measured })
-    const concluded = OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
+    for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? []))
+      this.#measured.push({ section: this.#sections.at(-1), measured })
+    const concluded =
+      OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
     this.#above = english
     // A note may stand in a row of the table, with its drawing beside it.
     const [first = '', beside = ''] = cells
@@ -179,33 +183,54 @@ class Reader {
       for (const said of each) this.#say(said)
       return
     }
-    const said = cells.map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : '')).filter(Boolean)
+    const said = cells
+      .map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : ''))
+      .filter(Boolean)
     if (!said.length && cells.length === 2 && /^\p{L}{2,}\.?$/u.test(cells[1]!)) said.push(decided(verdictOf(cells[1])))
     // "B   Porosity   Rej" is one more film of the weld above.
-    if (!named.length && !said.length && cells.length > 2 && /^\S+$/.test(cells.at(-1)!) && verdictOf(cells.at(-1)) === 'Reject') said.push('Reject')
+    if (
+      !named.length &&
+      !said.length &&
+      cells.length > 2 &&
+      /^\S+$/.test(cells.at(-1)!) &&
+      verdictOf(cells.at(-1)) === 'Reject'
+    )
+      said.push('Reject')
     if (!said.length && named.length === 1 && DEFECT.test(text)) this.#noted.push(...named)
     const [verdict = '', other] = new Set(said)
     const section = this.#sections.at(-1)
-    if (verdict && !other && (named.length > 0 || section)) this.#say({ about: named.length > 0 ? named : [section!], verdict, line: text })
+    if (verdict && !other && (named.length > 0 || section))
+      this.#say({ about: named.length > 0 ? named : [section!], verdict, line: text })
   }
 
   #sentence(written: string): void {
-    const namedOf = (text: string) => this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
+    const namedOf = (text: string) =>
+      this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
     const whole = wordsInEnglish(written)
     // "Welds accepted: PL-1 (after repair), PL-2"
     const said = RESULT_LIST.test(whole) ? whole.replace(/ ?\([^()]*\)/g, '') : whole
     const { main, exceptions } = exceptionsIn(said)
     if (!exceptions) {
       const clauses = clausesIn(written, part => saidOf(wordsInEnglish(part)) !== '')
-      const each = clauses.map(clause => ({ about: namedOf(clause), verdict: saidOf(wordsInEnglish(clause)), line: written }))
-      const areApart = new Set(each.map(({ verdict }) => verdict)).size > 1 && each.every(({ about }) => about.length > 0)
+      const each = clauses.map(clause => ({
+        about: namedOf(clause),
+        verdict: saidOf(wordsInEnglish(clause)),
+        line: written,
+      }))
+      const areApart =
+        new Set(each.map(({ verdict }) => verdict)).size > 1 && each.every(({ about }) => about.length > 0)
       if (areApart) {
         for (const one of each) this.#say(one)
         return
       }
     }
     // "All welds except 310-3"
-    const excepted = this.#subjects(Array.from(exceptions.matchAll(/[\w.-]*\d[\w-]*(?! (?:welds|joints|seams|mm)\b)(?![\w-])/g), ([token]) => ({ token, near: this.#places })))
+    const excepted = this.#subjects(
+      Array.from(exceptions.matchAll(/[\w.-]*\d[\w-]*(?! (?:welds|joints|seams|mm)\b)(?![\w-])/g), ([token]) => ({
+        token,
+        near: this.#places,
+      })),
+    )
     const isKnown = (one: Subject) => one.weld !== undefined && this.#universe.some(other => isSame(one, other))
     const named = distinct([...namedOf(written), ...excepted.filter(isKnown)])
     const verdict = saidOf(main)
@@ -227,12 +252,22 @@ class Reader {
     if (exceptions) {
       this.#say({ about: 'others', verdict, line: written })
       const isRejected = saidOf(exceptions) === 'Reject'
-      if (named.length > 0) this.#say({ about: named, verdict: isRejected ? 'Reject' : 'Unclear', isWeak: !isRejected, line: written })
+      if (named.length > 0)
+        this.#say({ about: named, verdict: isRejected ? 'Reject' : 'Unclear', isWeak: !isRejected, line: written })
       // "All welds accepted except one."
-      else if (/\b(?:one|two|three|some|few)\b/i.test(exceptions)) this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
+      else if (/\b(?:one|two|three|some|few)\b/i.test(exceptions))
+        this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
-    const about = OTHERS.test(said) ? 'others' : named.length > 0 ? named : ALL.test(said) ? 'all' : this.#subject.length > 0 ? this.#subject : 'all'
+    const about = OTHERS.test(said)
+      ? 'others'
+      : named.length > 0
+        ? named
+        : ALL.test(said)
+          ? 'all'
+          : this.#subject.length > 0
+            ? this.#subject
+            : 'all'
     const places = new Set(this.#log.index.mentions(written).flatMap(mention => [...mention.places]))
     this.#say({ about, verdict, line: written, places })
   }
@@ -240,8 +275,6 @@ class Reader {
   results(): Spoken[] {
     const subjects = distinct([...this.#universe, ...this.#sections])
     this.#withConclusionOfAll()
-    const debug = (globalThis as any).DEBUG as ((...all: unknown[]) => void) | undefined
-    if (debug) { debug('  universe', subjects.map(one => one.token).join(' '), this.#isOfRepair ? 'REPAIR' : '', 'sections', this.#sections.map(one => one.token).join(' ')); for (const one of this.#statements) debug('  ', one.isExcluded ? 'EXCL' : one.verdict, one.isFinal ? 'final' : '', Array.isArray(one.about) ? one.about.map((x: any) => x.token).join(',') : one.about, '|', one.line.slice(0, 110)) }
     const [only, other] = subjects
     const isOfAll = only !== undefined && other === undefined
     const measuredOn = (subject: Subject) => {
@@ -259,7 +292,9 @@ class Reader {
   /** "Weld: W-1", "Weld: W-2" and one result below them are no sheets of single welds. */
   #withConclusionOfAll(): void {
     const sections = distinct(this.#sections)
-    const concluded = distinct(this.#statements.flatMap(({ about, isFinal }) => (isFinal && Array.isArray(about) ? about : [])))
+    const concluded = distinct(
+      this.#statements.flatMap(({ about, isFinal }) => (isFinal && Array.isArray(about) ? about : [])),
+    )
     if (sections.length < 2 || concluded.length !== 1) return
     this.#statements = this.#statements.map(said => (said.isFinal ? { ...said, about: 'all' } : said))
   }
@@ -273,7 +308,9 @@ class Reader {
   }
 
   #of(subject: Subject): Omit<Spoken, 'subject'> | undefined {
-    const named = this.#statements.filter(({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject)))
+    const named = this.#statements.filter(
+      ({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject)),
+    )
     const strong = named.filter(({ isWeak }) => !isWeak)
     const own = strong.some(({ verdict }) => verdict !== '') ? strong : named
     if (own.some(({ isExcluded }) => isExcluded)) return { verdict: '', line: own[0]!.line, isOwn: true }
@@ -283,16 +320,28 @@ class Reader {
       return { verdict: wasRejected ? 'Repaired - Accept' : said.verdict, line: said.line, isOwn: true }
     }
     const isNoted = this.#noted.some(one => isSame(one, subject))
-    const isThere = ({ places }: Statement) => !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
+    const isThere = ({ places }: Statement) =>
+      !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
     const general = this.#statements.filter(isThere)
     // "This weld does not comply. All others do."
-    const isSomeRejected = general.some(({ about, verdict, line }) => about === 'all' && verdict === 'Reject' && THIS.test(line))
+    const isSomeRejected = general.some(
+      ({ about, verdict, line }) => about === 'all' && verdict === 'Reject' && THIS.test(line),
+    )
     const ofAll =
       general.findLast(({ about, verdict, isFinal }) => about === 'all' && isFinal && verdict === 'Unclear') ??
       general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept' && !isNoted) ??
-      general.findLast(({ about, verdict, isFinal, line }) => about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))))
+      general.findLast(
+        ({ about, verdict, isFinal, line }) =>
+          about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))),
+      )
     // Whom of several welds the report rejects, nobody can tell.
-    return ofAll && { verdict: ofAll.verdict === 'Accept' && !isSomeRejected ? 'Accept' : 'Unclear', line: ofAll.line, isOwn: false }
+    return (
+      ofAll && {
+        verdict: ofAll.verdict === 'Accept' && !isSomeRejected ? 'Accept' : 'Unclear',
+        line: ofAll.line,
+        isOwn: false,
+      }
+    )
   }
 }
 
@@ -334,6 +383,8 @@ const EXCLUDED_ELSEWHERE =
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
 /** "Weld: FW 3   DN100", "ISO 4401   JOINT J-02" */
-const HEADS = /(?:^|\s{3})(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)?(?: ?: ?|\s+)(?:[A-Z]{1,3} )?\S*\d/i
+const HEADS =
+  /(?:^|\s{3})(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)?(?: ?: ?|\s+)(?:[A-Z]{1,3} )?\S*\d/i
 /** "Weld No.: W-7" */
-const ALONE = /^(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)? ?: ?(?:[A-Z]{1,3} )?\S*\d\S*$/i
+const ALONE =
+  /^(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)? ?: ?(?:[A-Z]{1,3} )?\S*\d\S*$/i

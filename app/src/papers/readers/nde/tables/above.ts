@@ -1,0 +1,50 @@
+// What stands above a table: the drawing of its welds, and whether it lists those that were accepted.
+import type { LayoutLine, PageLayout } from '../../document.ts'
+import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import { verdictOfTitle } from '../lists-of-welds.ts'
+import { wordsInEnglish } from '../other-languages.ts'
+import type { PlaceIndex } from '../places.ts'
+import type { Verdict } from '../verdicts.ts'
+
+export const textOf = (line: LayoutLine): string =>
+  cellsOf(line)
+    .map(cell => cell.s)
+    .join('   ')
+
+export function linesAbove({ page, lines: [first] }: LayoutTable, layout: PageLayout | null | undefined): LayoutLine[] {
+  const lines = layout?.find(other => other.page === page)?.lines ?? []
+  return lines.slice(0, Math.max(0, lines.indexOf(first!)))
+}
+
+/** What names the drawing: the nearest line first, then the first page. `rows`: the lines of tables. */
+export function headingsOver(
+  cols: LayoutTable['cols'],
+  table: LayoutTable,
+  layout: PageLayout | null | undefined,
+  index: PlaceIndex,
+  rows: ReadonlySet<LayoutLine>,
+): string[] {
+  const isPart = cols.length < table.cols.length
+  const named = (lines: readonly LayoutLine[]) =>
+    lines.flatMap(line => {
+      if (rows.has(line)) return []
+      // Two tables side by side have their headings side by side.
+      const [left, right] = [cols[0]!.x0, cols.at(-1)!.x1]
+      const over = cellsOf(line).filter(cell => cell.x0 < right && cell.x1 > left)
+      const own = isPart ? index.mentions(over.map(cell => cell.s).join('   ')) : []
+      const mentions = own.length > 0 ? own : index.mentions(textOf(line))
+      return mentions.length > 0 ? [mentions.map(mention => mention.text).join(', ')] : []
+    })
+  const above = named(linesAbove(table, layout)).reverse()
+  const front = layout?.[0]?.page === table.page ? [] : named(layout?.[0]?.lines ?? [])
+  return [...new Set([...above, ...front])].slice(0, 6)
+}
+
+const MOST_BETWEEN = 4
+/** "B. JOINTS FOR REPAIR" */
+export function titleOver(table: LayoutTable, layout: PageLayout | null | undefined): Verdict {
+  const above = linesAbove(table, layout)
+    .slice(-MOST_BETWEEN)
+    .filter(line => cellsOf(line).length === 1)
+  return above.map(line => verdictOfTitle(wordsInEnglish(textOf(line)))).findLast(Boolean) ?? ''
+}

@@ -1,0 +1,112 @@
+// Reads the result of one examination from the rows of a table, with what its other columns say of it.
+import type { MeasurementReader } from '../../measurements/measured.ts'
+import { isRepair } from '../known-welds.ts'
+import type { NdeMethod } from '../methods.ts'
+import { drawingColumn } from '../result-columns.ts'
+import { isTick } from '../ticks.ts'
+import { type Verdict, verdictOf } from '../verdicts.ts'
+import type { Log } from '../weld-log.ts'
+import type { Block } from './blocks.ts'
+import { type Heading, headingOf } from './column-kinds.ts'
+import { type Examination, factsReader } from './examinations.ts'
+import type { Group } from './groups.ts'
+import { DEFECT, TO_FOLLOW, withRemarks } from './remarks.ts'
+import { isStage, schemeOf } from './schemes.ts'
+
+/** What a reader of tables is told about the report. */
+export interface Around {
+  log: Log
+  legend: ReadonlyMap<string, Verdict>
+  isDayFirst: boolean
+  /** Whether cells stand below their headings; else a row with a blank one tells nothing of its columns. */
+  isAligned: boolean
+  measurementsOf: (method: NdeMethod | '', headers: readonly string[]) => MeasurementReader | undefined
+  /** Each row is of an examination of its own, and tells its day and report. */
+  isLog: boolean
+}
+
+export function examinationReader(
+  examination: Examination,
+  { weld, headers }: Block,
+  groups: readonly Group[],
+  { legend, isDayFirst, measurementsOf }: Around,
+) {
+  const { columns } = examination
+  const scheme = schemeOf(
+    columns,
+    groups.map(({ rows }) => rows.map(({ row }) => row.cells)),
+    legend,
+    weld,
+  )
+  const kinds = columns.map(({ label, group, isOther }) => (isOther ? NOTHING : headingOf(label, group)))
+  const drawing = drawingColumn(headers, weld)
+  const isRemark = (at: number) =>
+    at !== weld && at !== drawing && !scheme?.columns.has(at) && !kinds[at]!.isEarlier && REMARKS.has(kinds[at]!.kind)
+  const isRepairShot = (cells: readonly string[]) =>
+    columns.some(({ label }, at) =>
+      /^rep/i.test(label) && isStage(columns, at)
+        ? isTick(cells[at])
+        : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
+    )
+  // "Reinsp." with a tick beside the reject
+  const isMended = (cells: readonly string[]) =>
+    columns.some(
+      ({ label }, at) => AGAIN.test(label) && (isTick(cells[at]) || verdictOf(cells[at], legend) === 'Accept'),
+    )
+  const wasRejected = (cells: readonly string[]) =>
+    kinds.some(
+      ({ isEarlier }, at) => isEarlier && !scheme?.columns.has(at) && verdictOf(cells[at], legend) === 'Reject',
+    )
+  // Where each film has its result, one with a dash and a remark is still to be judged.
+  const films = groups.flatMap(({ rows }) => (rows.length > 1 ? rows.map(({ row }) => row.cells) : []))
+  const haveResults = films.length > 0 && films.filter(cells => scheme?.of(cells)).length >= 0.8 * films.length
+  const isToBeJudged = (cells: readonly string[], remarks: readonly string[]) =>
+    haveResults &&
+    scheme?.columns.size === 1 &&
+    films.includes(cells as string[]) &&
+    remarks.length > 0 &&
+    scheme.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))
+  return {
+    examination,
+    scheme,
+    factsOf: factsReader(examination, isDayFirst),
+    inRow: measurementsOf(examination.method, headers)?.inRow(headers, weld),
+    verdictOf: (cells: readonly string[], withoutRemarks = false): Verdict => {
+      const stated = scheme?.of(cells) ?? ''
+      if (withoutRemarks) return stated
+      // "Acceptable, film 2 to be reshot"
+      if (stated === 'Accept' && scheme!.columns.values().some(at => TO_FOLLOW.test(cells[at] ?? ''))) return 'Unclear'
+      if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
+      // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
+      const isRejected = (at: number) =>
+        /^(?:result|status)$/.test(kinds[at]!.kind) &&
+        !kinds[at]!.isEarlier &&
+        !scheme!.columns.has(at) &&
+        /^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') &&
+        verdictOf(cells[at], legend) === 'Reject'
+      if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
+      const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))
+      if (!stated && isToBeJudged(cells, remarks)) return 'Retake'
+      // "Not acceptable", though elsewhere it may be "not applicable".
+      if (
+        /^(?:Unclear)?$/.test(stated) &&
+        DEFECT.test(remarks.join()) &&
+        scheme?.columns.values().some(at => /^NA$/i.test(cells[at] ?? ''))
+      )
+        return 'Reject'
+      // "OK" under "Undercut" accepts no weld where no column judges it.
+      const seen = scheme ? remarks : cells.filter((cell, at) => cell !== '' && kinds[at]!.kind === 'seen')
+      return withRemarks(stated, {
+        remarks: seen,
+        hasResults: scheme !== undefined,
+        isOfRepair: wasRejected(cells) || isRepairShot(cells),
+        isNumbered: isRepair(cells[weld] ?? ''),
+      })
+    },
+  }
+}
+
+const NOTHING: Heading = { kind: 'never', isEarlier: false, isFinal: false }
+const REMARKS = new Set(['seen', 'other', 'stage'])
+const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|rep(?:air)?\.?(?: no\.?)?)$/i
+const AGAIN = /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b/i

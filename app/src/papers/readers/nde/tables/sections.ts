@@ -1,0 +1,176 @@
+// Tells which welds each row of a table names, and where they are.
+import { cellsOf } from '../../layout-tables.ts'
+import { isWrittenOnce } from '../../sheets/drawing-rows.ts'
+import { withBoxes } from '../choices.ts'
+import { headsSignatures, isFooter, isLegend } from '../findings.ts'
+import type { Named } from '../known-welds.ts'
+import { wordsInEnglish } from '../other-languages.ts'
+import type { PlaceIndex } from '../places.ts'
+import { drawingColumn, sheetColumn, spoolColumn } from '../result-columns.ts'
+import { verdictOf } from '../verdicts.ts'
+import { weldsOfCell } from '../weld-cell.ts'
+import type { Log } from '../weld-log.ts'
+import { weldsAmongWords } from '../welds-among-words.ts'
+import type { Block } from './blocks.ts'
+import { headingOf, viewColumn } from './column-kinds.ts'
+import type { Around } from './examination-reader.ts'
+import type { Row } from './rows.ts'
+import type { Column } from './schemes.ts'
+
+/** Whatever its heading, "Item" or "System", a column is that of the drawings where it names the project's. */
+const columnOfDrawings = (columns: readonly Column[], rows: readonly Row[], weld: number, index: PlaceIndex): number =>
+  columns.findIndex(({ label, group }, at) => {
+    const isOther = at === weld || headingOf(label, group).kind !== 'other'
+    const cells = isOther ? [] : rows.flatMap(({ cells }) => cells[at] || [])
+    const names = new Set(
+      cells.filter(
+        cell =>
+          /\d{3}/.test(cell) &&
+          /\p{L}|^\d{3,}-\d{2,}$/u.test(cell) &&
+          !/\d ?(?:mm|cm|m|in|kv|°c)\b|\d ?x ?\d/i.test(cell) &&
+          index.named(cell).places.size > 0,
+      ),
+    )
+    return names.size > 0 && cells.filter(cell => names.has(cell)).length > 0.6 * cells.length
+  })
+
+interface Told {
+  row: Row
+  named: readonly Named[]
+}
+
+/** The rows of a table below each of its headings, "ISO 0141 SHT 1 – PUMP PU-07 SUCTION", with the welds that they name. */
+export function sectionsOf(
+  { columns, headers, rows, weld }: Block,
+  above: readonly string[],
+  { log, isAligned }: Around,
+): Told[][] {
+  // "Rys. 441-" over 215 and 216
+  const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
+  const named = begun !== -1 ? begun : drawingColumn(headers, weld)
+  const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index)
+  const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
+  const isOfFilms = viewColumn(headers, weld, () => true) === weld
+  // Between its rows a number may stand alone.
+  const areCentred = rows.filter(({ cells }) => !cells[weld]).length > rows.length / 2
+  const isOnce = (at: number) =>
+    isWrittenOnce(rows.filter(({ cells }) => cells[weld]).map(({ cells }) => cells[at] ?? ''))
+  const [isSheetOnce, isSpoolOnce] = [sheet, spool].map(isOnce)
+  let [sheetAbove, spoolAbove] = ['', '']
+  const prefix = /\S*\d\S*-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
+  const sections: Told[][] = [[]]
+  let near = above
+  let place = ''
+  let onSheet: string | undefined
+  let isFoot = false
+  for (const row of rows) {
+    const { cells } = row
+    const isLoose = isShifted(row, weld, columns, isAligned)
+    const filled = isLoose ? cellsOf(row.line).map(cell => cell.s) : cells.filter(Boolean)
+    const text = filled.join('   ')
+    const isWeld = (cell: string) => {
+      const tokens = /["”]/.test(cell) ? [] : weldsOfCell(cell, log.prefixes)
+      return tokens.length > 0 && tokens.every(token => log.has(token, place ? [place, ...near] : near))
+    }
+    const cell = (isLoose ? filled.find(isWeld) : cells[weld]) ?? ''
+    const own =
+      (isLoose ? '' : cells[drawing]) ||
+      ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ??
+        '')
+    const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
+    // "ISO 0033, butt welds J2, J3 & J7"
+    const inCell = log.index.mentions(cell).map(mention => mention.text)
+    const beside = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
+    const there = inCell.length > 0 ? [inCell.join(', '), ...beside] : beside
+    const mentions =
+      filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
+    const isHeading =
+      mentions.length > 0 &&
+      (filled.length === 1 || !own) &&
+      !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
+    const english = wordsInEnglish(filled[0] ?? '')
+    const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
+    // "15   ☐ ACC ☐ REJ"
+    const isEmpty =
+      filled.some(cell => /[☐□]/.test(cell)) &&
+      filled.every(cell => /^\d{0,3}$/.test(cell) || (/[☐□]/.test(cell) && !/[☒☑]/.test(withBoxes(cell))))
+    const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
+    const isTotal =
+      isEmpty ||
+      (isFooter(english) && !isOfWeld) ||
+      /^(?:total|sum)\b/i.test(english) ||
+      isLegend(cells) ||
+      headsSignatures(cells)
+    const tokens =
+      !isHeading &&
+      !isTotal &&
+      !isNote &&
+      (isOfRow ||
+        (filled.length === 1 &&
+          (areCentred || /^\p{L}/u.test(cell)) &&
+          /^\p{L}*-?\d+$/u.test(cell) &&
+          log.writes(cell, there)) ||
+        !sections.flat().length)
+        ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log)
+        : []
+    if (!tokens.length) {
+      const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
+      if (mentions.length > 0 || told) {
+        if (mentions.length > 0) near = [mentions.map(mention => mention.text).join(', '), ...above]
+        onSheet = told
+        place = ''
+        isFoot = false
+        sections.push([])
+        continue
+      }
+      // The films of a weld have nothing in its column.
+      isFoot ||= isTotal || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && !row.isShared[0])
+      if (!isFoot) sections.at(-1)!.push({ row, named: [] })
+      continue
+    }
+    if (own) place = `${prefix}${own}`
+    isFoot = false
+    const onOwn = /\d{3}/.test(cells[sheet] ?? '') ? '' : (cells[sheet] ?? '')
+    if (isSheetOnce && onOwn) sheetAbove = onOwn
+    if (isSpoolOnce && cells[spool]) spoolAbove = cells[spool]
+    const part = { sheet: onOwn || sheetAbove || onSheet, spool: cells[spool] || spoolAbove }
+    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
+  }
+  return sections
+}
+
+const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
+const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
+
+function tokensIn(cell: string, near: readonly string[], { prefixes, has, index }: Log): string[] {
+  if (!cell || cell.length > 120) return []
+  const isKnown = (token: string) => has(token, near)
+  // "1 – 6", "8 – 9 – 10"
+  const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>
+    /^\d+(?: ?[–-] ?\d+){2,}$/.test(cell)
+      ? ', '
+      : /^\d+ ?[–-] ?\d+$/.test(cell) && !isKnown(cell)
+        ? ' TO '
+        : cell.slice(at, at + mark.length),
+  )
+  const tokens = weldsOfCell(written, prefixes)
+  if (tokens.some(isKnown)) return tokens
+  const rest = index
+    .mentions(cell)
+    .reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
+  const among = weldsAmongWords(rest, isKnown)
+  if (among.length > 0) return among
+  if (isKnown(cell)) return [cell]
+  return tokens.length < 2 && /\S \S+ \S/.test(cell) ? [] : tokens
+}
+
+/** "2   13   6"   Reject" has lost a blank cell: its result stands below the welds. */
+export const isShifted = (
+  { cells, line }: Row,
+  weld: number,
+  columns: readonly Column[],
+  isAligned: boolean,
+): boolean =>
+  isAligned
+    ? /^\p{L}{3,}$/u.test(cells[weld] ?? '') && /Accept|Reject/.test(verdictOf(cells[weld]))
+    : cellsOf(line).length < columns.length
