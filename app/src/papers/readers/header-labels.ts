@@ -9,7 +9,7 @@ import { holdsValue } from './title-block.ts'
 
 /** How many labels a line holds; 0 when it cannot be a header by itself. */
 export function labelScore(cells: LayoutCell[]): number {
-  const counts = countsIn(cells)
+  const counts = new Set([...countsIn(cells), ...defectsIn(cells)])
   if (cells.length < 3 || namesItsSubject(cells, counts) || isForm(cells) || cells.some(cell => cell.s.length > 60)) {
     return 0
   }
@@ -72,10 +72,26 @@ const isPerson = (text: string): boolean => new RegExp(`^${PERSON.source}$`, 'u'
 const FIELD =
   /\b(?:no|number|date(?: of \w+)?|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref|stamp|stencil|hired)\b[.:]*$/i
 
+/** "100 Riss   2011 Pore   401 Bindef." names defects by their standard, but "304 SS" alone is a steel. */
+function defectsIn(cells: readonly LayoutCell[]): ReadonlySet<LayoutCell> {
+  const named = cells.filter(({ s }) => /^(?:100|[2-6]\d{2,3}) \p{L}{3,}/u.test(s))
+  return new Set(named.length > 2 ? named : filmsIn(cells))
+}
+
+/** "0–1   1–2   2–3   3–0" heads the films around a pipe: each begins where the last one ends. */
+function filmsIn(cells: readonly LayoutCell[]): LayoutCell[] {
+  const films = cells.map(({ s }) => /^(\w{1,3}) ?[–-] ?(\w{1,3})$/.exec(s))
+  const isNext = (at: number) => films[at] && films[at - 1] && films[at][1] === films[at - 1]![2]
+  const chain = cells.filter((_, at) => isNext(at) || isNext(at + 1))
+  return chain.length > 2 ? chain : []
+}
+
 export function areLabels(cells: LayoutCell[]): boolean {
   const counts = countsIn(cells)
+  const defects = defectsIn(cells)
   const isLabel = (cell: LayoutCell) =>
     counts.has(cell) ||
+    defects.has(cell) ||
     /^[/&]$/.test(cell.s) ||
     ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s) && !holdsValue(cell.s))
   return cells.length > 0 && (cells.every(isYear) || cells.every(isLabel))

@@ -79,7 +79,7 @@ export function examinationReader(
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
       // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
       const isRejected = (at: number) =>
-        /^(?:result|status)$/.test(kinds[at]!.kind) &&
+        /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
         !kinds[at]!.isEarlier &&
         !scheme!.columns.has(at) &&
         /^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') &&

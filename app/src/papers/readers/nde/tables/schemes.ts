@@ -72,8 +72,12 @@ export function schemeOf(
       const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
       const decided = verdicts.filter(verdict => DECIDED.test(verdict)).length
       const unclear = verdicts.filter(verdict => verdict === 'Unclear').length
+      // Of "Observation   Remarks" the one that says it of each film
+      const all = groups.flat()
+      const share = all.filter(cells => /Accept|Reject/.test(way.of(cells))).length / all.length
       return {
         ...way,
+        rating: way.rating * (0.95 + 0.05 * share),
         coverage: way.isTogether
           ? 1
           : decided > 0
@@ -165,9 +169,21 @@ function ticked(
       if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
       return others.length > 0 && own.length < 4 ? 'Accept' : verdictOf(own, legend)
     }
-    return [{ rating: others.length > 0 ? 1.1 : 0.7, columns: new Set(all), isNamed: others.length > 0, of }]
+    return [
+      {
+        rating:
+          (others.length > 0 ? 1.1 : 0.7) +
+          (isOfResults(columns[first]!.group) ? 0.2 : /^(?:acc|rej)/i.test(columns[first]!.label) ? 0.1 : 0),
+        columns: new Set(all),
+        isNamed: others.length > 0,
+        of,
+      },
+    ]
   })
 }
+
+/** "Disposition" over "Accept   Reject", where "Surface prep" stands over "OK   Not OK" */
+const isOfResults = (group: string): boolean => group !== '' && headingOf(group).kind === 'result'
 
 /** "Received" and "Dec 2025" of a stamp over the blank rows tick nothing. */
 const isStamp = (cell: string): boolean =>
