@@ -13,6 +13,7 @@ import { headingInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { headingOf } from './tables/column-kinds.ts'
+import { crossedCells, crossedGroups } from './tables/crossed-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
@@ -86,7 +87,8 @@ export function findingsIn(
     const welds = areElsewhere ? log.match(said.map(one => ({ ...one, near: [] }))) : placed
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   }
-  const read = ways.map(found => readTables([...turnedTables(layout, log), ...found]))
+  const others = [...turnedTables(layout, log), ...crossedCells(layout, log)]
+  const read = ways.map(found => readTables([...others, ...crossedGroups(found, layout, log), ...found]))
   const decidedIn = ({ said, inTables }: (typeof read)[number]) => {
     const sure = new Map(
       inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])),

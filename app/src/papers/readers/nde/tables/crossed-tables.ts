@@ -1,0 +1,88 @@
+// Some forms number their welds by row and column: nozzle N1 has its welds A and B, tube 14 an upper and a lower one.
+import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
+import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import { isBlank } from '../verdicts.ts'
+import type { Log } from '../weld-log.ts'
+import { linesAbove, textOf } from './above.ts'
+
+/** By chance a row and a column may give the number of a weld. */
+const FEWEST = 4
+const MOST_ROWS = 30
+
+/** What the heading of a row or a group adds to the number: "UPPER WELD (U)", "A neck to flange", "-1". */
+const codeOf = (label: string): string =>
+  (/\((\p{Lu}|\d)\)$/u.exec(label) ?? /^(\p{Lu}) (?=\p{Ll})/u.exec(label) ?? /^-?(\p{L}{0,2}\d{0,3})$/u.exec(label))?.[1] ?? ''
+
+/** The log's name for it; nothing where it has none. */
+const crossing = (row: string, column: string, near: readonly string[], log: Log): string | undefined =>
+  row && column
+    ? [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token => log.has(token, near))
+    : undefined
+
+const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>
+  lines.flatMap(line => log.index.mentions(textOf(line)).map(mention => mention.text)).slice(0, 3)
+
+/** With a table for each group of columns, "A neck to flange   Comp.   Non-comp." */
+export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout, log: Log): LayoutTable[] {
+  return tables.flatMap(table => {
+    const { cols, headers, rows } = table
+    const groups = [...new Set(cols.map(({ parent = '' }) => parent))].filter(parent => codeOf(parent))
+    if (groups.length < 2) return []
+    const near = placesIn(linesAbove(table, layout), log)
+    const crossed = groups.map(group => ({
+      group,
+      tokens: rows.map(([row = '']) => crossing(row, codeOf(group), near, log)),
+    }))
+    if (crossed.flatMap(({ tokens }) => tokens.filter(Boolean)).length < FEWEST) return []
+    return crossed.map(({ group, tokens }): LayoutTable => {
+      const own = cols.flatMap(({ parent }, at) => (parent === group ? [at] : []))
+      const named = rows.flatMap((_, at) => (tokens[at] ? [at] : []))
+      return {
+        ...table,
+        headers: ['Weld No.', ...own.map(at => headers[at]!.slice(group.length).trim())],
+        cols: [cols[0]!, ...own.map(at => ({ ...cols[at]!, parent: '' }))],
+        rows: named.map(row => [tokens[row]!, ...own.map(at => rows[row]![at]!)]),
+        lines: named.map(row => table.lines[row]!),
+      }
+    })
+  })
+}
+
+/** With a row for each crossing of "14   15   16" and "Upper weld (U)", or of "A" and "1   2   3" */
+export const crossedCells = (layout: PageLayout, log: Log): LayoutTable[] => layout.flatMap(page => crossedOn(page, log))
+
+function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
+  const all = lines.map(line => ({ line, cells: cellsOf(line) }))
+  const near = placesIn(lines, log)
+  return all.flatMap(({ cells }, at): LayoutTable[] => {
+    const heads = cells.filter(({ s }) => /^-?\p{L}{0,2}\d{1,3}$/u.test(s))
+    if (heads.length < 3 || heads.length < cells.length - 3) return []
+    const below = all.slice(at + 1, at + 1 + MOST_ROWS).filter(row => codeOf(row.cells[0]?.s ?? '') && row.cells.length > 2)
+    const named = below.flatMap(row => {
+      const [first] = row.cells
+      const under = (cell: LayoutCell) => row.cells.find(other => other !== first && isUnder(other, cell))
+      return heads.flatMap(head => {
+        const cell = first && under(head)
+        const token = cell && !isBlank(cell.s) ? crossing(codeOf(first.s), codeOf(head.s), near, log) : undefined
+        return token ? [{ token, result: cell!.s, line: row.line }] : []
+      })
+    })
+    const tokens = new Set(named.map(({ token }) => token))
+    const crossed = new Set(named.map(({ line }) => line)).size
+    // "A. Bevel" to "G. Spatter" are checks, though the log has a C1.
+    if (tokens.size < FEWEST || tokens.size < named.length || crossed < 2 || crossed < 0.6 * below.length) return []
+    return [
+      {
+        ...{ page, headers: ['Weld No.', 'Result'], above: [], ocr: false },
+        cols: [0, 1].map(at => ({ label: at ? 'Result' : 'Weld No.', x0: heads[0]!.x0 + at, x1: heads.at(-1)!.x1 })),
+        rows: named.map(({ token, result }) => [token, result]),
+        lines: named.map(({ line }) => line),
+      },
+    ]
+  })
+}
+
+const isUnder = (cell: LayoutCell, head: LayoutCell): boolean => {
+  const centre = (cell.x0 + cell.x1) / 2
+  return (centre > head.x0 - 12 && centre < head.x1 + 12) || (cell.x0 < head.x1 && cell.x1 > head.x0)
+}
