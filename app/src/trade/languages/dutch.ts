@@ -114,7 +114,7 @@ export const DUTCH: Language = {
     accept:
       'goedgekeurd, akkoord, voldoe(t|n)( aan de (gestelde )?eis(en)?)?, vold., voldoende, goed, accoord, in orde, acceptabel, geaccepteerd, aanvaardbaar, aanvaard, akk.',
     reject:
-      'afgekeurd, voldoe(t|n) niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar, geweigerd, afgek.',
+      'afgekeurd, voldoe(t|n) niet, niet akkoord, afkeur, onvoldoende, fout, niet acceptabel, niet geaccepteerd, niet aanvaardbaar, geweigerd, afgek., afk.',
     repair: '(te )?repareren, reparatie, te herstellen, herstelling',
     repaired: 'gerepareerd, hersteld',
     'after repair': 'na reparatie, na herstel(ling)?',

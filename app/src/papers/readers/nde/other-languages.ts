@@ -24,7 +24,7 @@ export const headingInEnglish = (written: string): string => {
   return withSigns(/\p{Script=Latin}/u.test(english) ? english.replace(OTHER_SCRIPTS, ' ').trim() : english)
 }
 
-const OTHER_SCRIPTS = /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}]+/gu
+const OTHER_SCRIPTS = /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}\p{Script=Greek}\p{Script=Cyrillic}]+\.?/gu
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu

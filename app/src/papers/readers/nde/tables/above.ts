@@ -5,6 +5,7 @@ import { verdictOfTitle } from '../lists-of-welds.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import type { PlaceIndex } from '../places.ts'
 import type { Verdict } from '../verdicts.ts'
+import type { Log } from '../weld-log.ts'
 
 export const textOf = (line: LayoutLine): string =>
   cellsOf(line)
@@ -48,3 +49,7 @@ export function titleOver(table: LayoutTable, layout: PageLayout | null | undefi
     .filter(line => cellsOf(line).length === 1)
   return above.map(line => verdictOfTitle(wordsInEnglish(textOf(line)))).findLast(Boolean) ?? ''
 }
+
+/** The drawings that a page names */
+export const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>
+  lines.flatMap(line => log.index.mentions(textOf(line)).map(mention => mention.text)).slice(0, 3)

@@ -1,9 +1,9 @@
 // Some forms number their welds by row and column: nozzle N1 has its welds A and B, tube 14 an upper and a lower one.
-import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
+import type { LayoutCell, LayoutPage, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { isBlank } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
-import { linesAbove, textOf } from './above.ts'
+import { linesAbove, placesIn } from './above.ts'
 
 /** By chance a row and a column may give the number of a weld. */
 const FEWEST = 4
@@ -15,12 +15,9 @@ const codeOf = (label: string): string =>
 
 /** The log's name for it; nothing where it has none. */
 const crossing = (row: string, column: string, near: readonly string[], log: Log): string | undefined =>
-  row && column
+  /\p{L}/u.test(row + column) && row && column
     ? [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token => log.has(token, near))
     : undefined
-
-const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>
-  lines.flatMap(line => log.index.mentions(textOf(line)).map(mention => mention.text)).slice(0, 3)
 
 /** With a table for each group of columns, "A neck to flange   Comp.   Non-comp." */
 export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout, log: Log): LayoutTable[] {
@@ -56,7 +53,8 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
   const near = placesIn(lines, log)
   return all.flatMap(({ cells }, at): LayoutTable[] => {
     const heads = cells.filter(({ s }) => /^-?\p{L}{0,2}\d{1,3}$/u.test(s))
-    if (heads.length < 3 || heads.length < cells.length - 3) return []
+    const shapes = new Set(heads.map(({ s }) => s.replace(/\d+/, '')))
+    if (heads.length < 3 || heads.length < cells.length - 3 || shapes.size > 1) return []
     const below = all.slice(at + 1, at + 1 + MOST_ROWS).filter(row => codeOf(row.cells[0]?.s ?? '') && row.cells.length > 2)
     const named = below.flatMap(row => {
       const [first] = row.cells

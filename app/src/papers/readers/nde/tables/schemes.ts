@@ -162,8 +162,8 @@ function ticked(
       if (marked.length > 0)
         return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
       const [yes, no] = lettersOf(columns[first]!.label)
-      if (isTick(own) || isYes(own) || (yes && own === yes)) return 'Accept'
-      if (no && own === no) return 'Reject'
+      if (isTick(own) || isYes(own) || isOneOf(own, yes)) return 'Accept'
+      if (isOneOf(own, no)) return 'Reject'
       if (isBlank(own)) return ''
       if (NO.test(own)) return others.length > 0 ? '' : 'Reject'
       if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
@@ -209,8 +209,10 @@ function lettersOf(label: string): [accepts: string, rejects: string] {
   const [, first = '', second = ''] =
     /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
   if (first) return [first, second]
-  return /\bpass ?\/ ?fail/i.test(label) ? ['P', 'F'] : /\bacc\w* ?\/ ?rej/i.test(label) ? ['A', 'R'] : ['', '']
+  return /\b(?:pass|acc\w*) ?\/ ?(?:fail|rej)/i.test(label) ? ['AP', 'RF'] : ['', '']
 }
+
+const isOneOf = (cell: string, letters: string): boolean => cell.length === 1 && letters.includes(cell)
 
 /** "☒ Kyllä   ☐ Ei" */
 const answerIn = (cell: string): string => {
@@ -264,7 +266,8 @@ function inWords(
     const of = (row: readonly string[]): Verdict => {
       const cell = isAsked ? answerIn(row[at] ?? '') : (row[at] ?? '')
       if (cell === '') return legend.get('') ?? ''
-      if (accepts && (cell === accepts || cell === rejects)) return cell === accepts ? 'Accept' : 'Reject'
+      if (isOneOf(cell, accepts)) return 'Accept'
+      if (isOneOf(cell, rejects)) return 'Reject'
       if (isAsked && isYes(cell)) return 'Accept'
       if (isAsked && NO.test(cell)) return 'Reject'
       if (!isSure && ((cell.length < 3 && !/^ok$/i.test(cell) && !legend.has(cell)) || OF_OTHERS.test(cell))) return ''

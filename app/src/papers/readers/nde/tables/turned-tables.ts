@@ -4,6 +4,7 @@ import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { headingInEnglish } from '../other-languages.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
+import { placesIn } from './above.ts'
 import { headingOf } from './column-kinds.ts'
 
 const FEWEST = 3
@@ -14,6 +15,7 @@ const MOST_LINES = 40
 export function turnedTables(layout: PageLayout | null | undefined, log: Log): LayoutTable[] {
   return (layout ?? []).flatMap(({ page, lines }) => {
     const all = lines.map(line => ({ line, cells: cellsOf(line) }))
+    const near = placesIn(lines, log)
     return all.flatMap(({ line, cells }, at): LayoutTable[] => {
       const welds = cells.filter(
         ({ s }) => weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)),
@@ -23,7 +25,9 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
         .map(cell => cell.s)
         .join(' ')
       const areNamed =
-        welds.every(({ s }) => log.writes(s, [])) || /\b(?:weld|joint|seam)/i.test(headingInEnglish(label))
+        welds.every(({ s }) => log.writes(s, [])) ||
+        welds.every(({ s }) => numberOf(s) !== s && log.has(numberOf(s), near)) ||
+        /\b(?:weld|joint|seam)/i.test(headingInEnglish(label))
       const isHead =
         welds.length >= FEWEST &&
         welds.length >= cells.length - MOST_BESIDE &&
