@@ -94,6 +94,8 @@ const listed = (line: string): Definition[] =>
   // "1   no relevant indications, accepted"
   line
     .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
+    // "C conforme NC no conforme" in one cell
+    .replace(/ (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2}[^;]* (?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})|(?<=(?:^|[ :])(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2}[^;]*) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')
     .split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u)
     .flatMap(part => {
       const [, code = '', said = ''] =

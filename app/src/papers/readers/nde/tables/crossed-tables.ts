@@ -16,7 +16,10 @@ const codeOf = (label: string): string =>
 /** The log's name for it; nothing where it has none. */
 const crossing = (row: string, column: string, near: readonly string[], log: Log): string | undefined =>
   /\p{L}/u.test(row + column) && row && column
-    ? [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token => log.has(token, near))
+    ? [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token =>
+        // Another letter is that of another weld.
+        /^\p{L}/u.test(token) ? log.writes(token, near) : log.has(token, near),
+      )
     : undefined
 
 /** With a table for each group of columns, "A neck to flange   Comp.   Non-comp." */

@@ -18,7 +18,7 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
     const near = placesIn(lines, log)
     return all.flatMap(({ line, cells }, at): LayoutTable[] => {
       const welds = cells.filter(
-        ({ s }) => weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)),
+        ({ s }) => /\d/.test(s) && weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)),
       )
       const label = cells
         .slice(0, cells.indexOf(welds[0]!))
