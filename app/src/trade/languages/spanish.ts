@@ -172,7 +172,7 @@ export const SPANISH: Language = {
   },
   cells: {
     accept: 'buen(o|a), correct(o|a)',
-    reject: 'rechazo, mal(o|a), incorrect(o|a)',
+    reject: 'rechazo, mal(o|a), incorrect(o|a), no correct(o|a)',
   },
   work: {
     'pressure test': 'prueba(s)? (hidráulica|hidrostática|neumática)(s)?, prueba(s)? de presión',

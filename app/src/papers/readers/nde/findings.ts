@@ -149,7 +149,7 @@ export const headsSignatures = (cells: readonly string[]): boolean =>
     (cells.length > 1 && /^(?:client|customer|owner|contractor)$/i.test(cells.at(-1)!)))
 
 const PARTY =
-  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|supervisor|(?:film )?interpreter|radiographer|q[ac]|level i{2,3}|\w+ed by)\b/i
+  /\b(?:client|customer|owner|(?:sub-?)?contractor|consultant|third party|tpia?|inspector|examiner|technician|operator|supervisor|(?:film )?interpreter|radiographer|q[ac]|level i{2,3}|\p{L}{2,12}ed by)\b/iu
 
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu

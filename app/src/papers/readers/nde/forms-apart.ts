@@ -37,5 +37,6 @@ function labelledAgain([first, ...others]: readonly LayoutCell[]): LayoutCell | 
   return label && !isAnswer(label) ? others.find(cell => nameOf(cell) === label) : undefined
 }
 
-/** "Weld W" of "Weld W01" */
-const nameOf = ({ s }: LayoutCell): string => (/\p{L}{2}/u.test(s) ? s.replace(/\d+/g, '').trim().toLowerCase() : '')
+/** "Weld W" of "Weld W01", "Found" of "Found: slag 8 mm" */
+const nameOf = ({ s }: LayoutCell): string =>
+  /\p{L}{2}/u.test(s) ? s.split(': ')[0]!.replace(/\d+/g, '').trim().toLowerCase() : ''

@@ -95,11 +95,11 @@ const listed = (line: string): Definition[] =>
   line
     .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
     // "C conforme NC no conforme" in one cell
-    .replace(/ (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2}[^;]* (?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})|(?<=(?:^|[ :])(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2}[^;]*) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')
+    .replace(/(?<=\p{Ll}) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')
     .split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u)
     .flatMap(part => {
       const [, code = '', said = ''] =
-        /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,50})$/u.exec(part.trim()) ?? []
+        /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
       const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
       return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
     })

@@ -12,7 +12,10 @@ export const headingInEnglish = (written: string): string => {
   // Turned upright, "ACC" has become "A C C". "God-kjent" is too long for its column.
   const isTurned = /^(?:\p{Lu} )+\p{Lu}$/u.test(written)
   // "Film (A = accept, R = reject)" explains what stands below it.
-  const heading = isTurned ? written.replaceAll(' ', '') : written.replace(/ ?\([^()]*=[^()]*\)/g, '')
+  // "27. SAT" numbers the boxes of a form.
+  const heading = isTurned
+    ? written.replaceAll(' ', '')
+    : written.replace(/ ?\([^()]*=[^()]*\)|^\d{1,2}\. (?=\p{L}{2})/gu, '')
   const whole = heading.replace(/(?<=\p{L}{2})-(?=\p{Ll}{2})/gu, '')
   const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
   // "Hat / Line"
@@ -24,7 +27,8 @@ export const headingInEnglish = (written: string): string => {
   return withSigns(/\p{Script=Latin}/u.test(english) ? english.replace(OTHER_SCRIPTS, ' ').trim() : english)
 }
 
-const OTHER_SCRIPTS = /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}\p{Script=Greek}\p{Script=Cyrillic}]+\.?/gu
+const OTHER_SCRIPTS =
+  /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}\p{Script=Greek}\p{Script=Cyrillic}]+\.?/gu
 
 /** "Bericht-Nr. / Report No." has become the same twice. */
 const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]{0,60})\.? ?\/ ?\1(?!\p{L})/giu

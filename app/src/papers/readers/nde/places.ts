@@ -74,7 +74,7 @@ const OF_SEVERAL = /(?<=\d[-_ (]+)(0?\d{1,2})(?:\/| of )\d{1,2}\)?$/i
 const SHEET =
   'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
 const SHEET_TOLD = new RegExp(
-  String.raw`(?<![\p{L}\d])(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}(?=0|\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
+  String.raw`(?<![\p{L}\d])(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}(?=0{0,3}\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
   'giu',
 )
 
@@ -99,7 +99,7 @@ const OF_ANY = /^(?:ISO|ISOMETRI[CE]|DWG|DRG|DRAWING|LINE|PIP|PIPE|PIPING|NO|NR|
 
 /** Revisions, steels, schedules, and what stands in brackets behind a name */
 const NO_NAME =
-  /\brev(?:ision|isie)?\b[.: ]*[A-Z\d]{1,2}\b|\b(?:r[eé]v|ind|ed)\b\.? ?[A-Z\d]{1,2}\b|\bSCH\w*\.? ?\w+|\(?\b\d+ (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b\)?|\([A-Z]{1,4}-?\d+[^()]*\)/gi
+  /\brev(?:ision|isie)?\b[.: ]*[A-Z\d]{1,2}\b|\b(?:r[eé]v|ind|ed)\b\.? ?[A-Z\d]{1,2}\b|\bSCH\w*\.? ?\w+|\(?\b\d{1,2} (?:shts|sheets|pages|feuilles|hojas|folhas|fogli)\b(?! ?\d)\)?|\([A-Z]{1,4}-?\d+[^()]*\)/gi
 
 export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   const byKey = new Map<string, Place>()

@@ -26,7 +26,7 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
-    .replace(/(?<=\d[A-Z]?)[ (./-]{1,2}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
+    .replace(/(?<=\d[A-Z]?)[ (./-]{1,3}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
     // In Poland "23 N1" is the first repair of 23.
     .replace(/(?<=\d[A-Z]?) N([1-3])$/, '-R$1')
     // "J 1"
@@ -63,7 +63,7 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
 /** "S1 y S2", "W-1, W-2 & 5" */
 const AND = /\s*(?:[,;&+]|\bAND\b)\s*|(?<=\d[A-Z]?) (?:Y|E|ET|UND|EN|OG|OCH|I|ȘI|SI|VE|JA|DAN|И|ТА) (?=[A-Z]{0,4}-?\d)/
 
-const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/
+export const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/i
 
 const withoutNumber = (weld: string) => weld.replace(/\d+[A-Z]?$/, '')
 

@@ -103,11 +103,14 @@ export function findingsIn(
   const rows = new Set(said.map(({ source }) => source))
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
-  // Beside a column of results a blank cell leaves the weld open.
   const told = new Map(
-    subjects.flatMap(one =>
-      one.verdict !== '' || (one.hasResults && one.rating > 0.5) ? [[keyOf(one), one.verdict]] : [],
-    ),
+    subjects.flatMap(one => {
+      const isSure = one.rating > 0.5
+      // A table may tell what was seen in each weld, and the text below it judge them.
+      const isSeen = !isSure && !one.areNamed
+      // Beside a column of results a blank cell leaves the weld open.
+      return one.verdict !== '' || (one.hasResults && isSure) ? [[keyOf(one), { verdict: one.verdict, isSeen }]] : []
+    }),
   )
   const measurements = measurementsOf('', [])
   const measured =
@@ -124,8 +127,10 @@ export function findingsIn(
       const own: Finding = { token, weld, verdict, line, isListed: true, ...(measured && { measured }) }
       if (stated === undefined) return verdict || weld ? [own] : []
       // "See note 1" below the table, which may also take back what the table says.
-      const isAnswer = isOwn && verdict !== '' && (stated === '' || stated === 'Unclear')
-      const isDoubt = isOwn && stated === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
+      const isAnswer =
+        isOwn && (stated.isSeen || (verdict !== '' && (stated.verdict === '' || stated.verdict === 'Unclear')))
+      const isDoubt =
+        isOwn && !isAnswer && stated.verdict === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
       return isAnswer || isDoubt
         ? [{ token, weld, verdict: isDoubt ? 'Unclear' : verdict, line, isListed: true, isNote: true }]
         : []

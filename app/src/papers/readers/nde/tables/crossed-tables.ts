@@ -11,7 +11,9 @@ const MOST_ROWS = 30
 
 /** What the heading of a row or a group adds to the number: "UPPER WELD (U)", "A neck to flange", "-1". */
 const codeOf = (label: string): string =>
-  (/\((\p{Lu}|\d)\)$/u.exec(label) ?? /^(\p{Lu}) (?=\p{Ll})/u.exec(label) ?? /^-?(\p{L}{0,2}\d{0,3})$/u.exec(label))?.[1] ?? ''
+  (/\((\p{Lu}|\d)\)$/u.exec(label) ??
+    /^(?:Weld )?(\p{Lu}) (?:[–-] )?(?=\p{Ll})/u.exec(label) ??
+    /^-?(\p{L}{0,2}\d{0,3})$/u.exec(label))?.[1] ?? ''
 
 /** The log's name for it; nothing where it has none. */
 const crossing = (row: string, column: string, near: readonly string[], log: Log): string | undefined =>
@@ -49,7 +51,8 @@ export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout
 }
 
 /** With a row for each crossing of "14   15   16" and "Upper weld (U)", or of "A" and "1   2   3" */
-export const crossedCells = (layout: PageLayout, log: Log): LayoutTable[] => layout.flatMap(page => crossedOn(page, log))
+export const crossedCells = (layout: PageLayout, log: Log): LayoutTable[] =>
+  layout.flatMap(page => crossedOn(page, log))
 
 function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
   const all = lines.map(line => ({ line, cells: cellsOf(line) }))
@@ -58,7 +61,9 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
     const heads = cells.filter(({ s }) => /^-?\p{L}{0,2}\d{1,3}$/u.test(s))
     const shapes = new Set(heads.map(({ s }) => s.replace(/\d+/, '')))
     if (heads.length < 3 || heads.length < cells.length - 3 || shapes.size > 1) return []
-    const below = all.slice(at + 1, at + 1 + MOST_ROWS).filter(row => codeOf(row.cells[0]?.s ?? '') && row.cells.length > 2)
+    const below = all
+      .slice(at + 1, at + 1 + MOST_ROWS)
+      .filter(row => codeOf(row.cells[0]?.s ?? '') && row.cells.length > 2)
     const named = below.flatMap(row => {
       const [first] = row.cells
       const under = (cell: LayoutCell) => row.cells.find(other => other !== first && isUnder(other, cell))

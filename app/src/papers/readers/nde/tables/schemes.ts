@@ -304,8 +304,20 @@ function inWords(
   return [
     ...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))),
     ...together(columns, ways, groups),
+    ...(explained.length > 1 ? [worstOf(explained, legend)] : []),
   ]
 }
+
+/** "Root   Cap outside   Cap inside" over "1   1   3", which the report explains */
+const worstOf = (columns: readonly number[], legend: Legend): Scheme => ({
+  rating: 0.55,
+  columns: new Set(columns),
+  isTogether: true,
+  of: row => worst(columns.flatMap(at => legend.get(row[at] ?? '') || [])),
+})
+
+const worst = (told: readonly Verdict[]): Verdict =>
+  (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => told.includes(verdict)) ?? ''
 
 type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) =>
@@ -318,7 +330,7 @@ function byFilms(films: readonly number[], legend: Legend): Scheme[] {
   if (films.length < 2) return []
   const of = (row: readonly string[]): Verdict => {
     const told = films.flatMap(at => (row[at] ?? '').split(/[\s,;/]+/).flatMap(code => legend.get(code) || []))
-    return (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => told.includes(verdict)) ?? ''
+    return worst(told)
   }
   return [{ rating: 0.8, columns: new Set(films), of }]
 }

@@ -43,7 +43,7 @@ interface Told {
 export function sectionsOf(
   { columns, headers, rows, weld }: Block,
   above: readonly string[],
-  { log, isAligned }: Around,
+  { log, legend, isAligned }: Around,
 ): Told[][] {
   // "Rys. 441-" over 215 and 216
   const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
@@ -100,6 +100,8 @@ export function sectionsOf(
       (isFooter(english) && !isOfWeld) ||
       /^(?:total|sum)\b/i.test(english) ||
       isLegend(cells) ||
+      // "R   does not meet, repair" beside the table
+      (filled.length === 2 && legend.has(filled[0]!) && /\p{L}{3}.* \p{L}/u.test(filled[1]!)) ||
       headsSignatures(cells)
     const tokens =
       !isHeading &&

@@ -18,21 +18,24 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
     const near = placesIn(lines, log)
     return all.flatMap(({ line, cells }, at): LayoutTable[] => {
       const welds = cells.filter(
-        ({ s }) => /\d/.test(s) && weldsOfCell(numberOf(s), log.prefixes).length === 1 && /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)),
+        ({ s }) =>
+          /\d/.test(s) &&
+          weldsOfCell(numberOf(s), log.prefixes).length === 1 &&
+          /^\S{1,8}(?: ?-?R\d)?$/.test(numberOf(s)),
       )
+      if (welds.length < FEWEST || welds.length < cells.length - MOST_BESIDE) return []
       const label = cells
         .slice(0, cells.indexOf(welds[0]!))
         .map(cell => cell.s)
         .join(' ')
+      const over = (all[at - 1]?.cells ?? []).filter(cell => cell.x0 + cell.x1 > 2 * welds[0]!.x0)
+      const drawings = drawingsOf(welds, over, log)
       const areNamed =
         welds.every(({ s }) => log.writes(s, [])) ||
         welds.every(({ s }) => numberOf(s) !== s && log.has(numberOf(s), near)) ||
-        /\b(?:weld|joint|seam)/i.test(headingInEnglish(label))
-      const isHead =
-        welds.length >= FEWEST &&
-        welds.length >= cells.length - MOST_BESIDE &&
-        new Set(welds.map(({ s }) => s)).size === welds.length
-      if (!isHead || !areNamed) return []
+        [label, ...over.map(cell => cell.s)].some(text => /\b(?:weld|joint|seam)/i.test(headingInEnglish(text)))
+      const areApart = drawings.length > 0 || new Set(welds.map(({ s }) => s)).size === welds.length
+      if (!areApart || !areNamed) return []
       const below = all.slice(at + 1, at + 1 + MOST_LINES).flatMap(row => {
         const under = welds.map(weld => row.cells.find(cell => isUnder(cell, weld, welds))?.s ?? '')
         const name = row.cells
@@ -43,13 +46,34 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
       })
       const areResults = below.some(({ name }) => ['result', 'status'].includes(headingOf(headingInEnglish(name)).kind))
       if (!areResults) return []
-      const cols = ['Weld No.', ...below.map(({ name }) => name)].map(name => ({ label: name, x0: 0, x1: 0 }))
-      const rows = welds.map(({ s }, weld) => [numberOf(s), ...below.map(({ under }) => under[weld]!)])
+      const names = ['Weld No.', ...(drawings.length > 0 ? ['Drawing'] : []), ...below.map(({ name }) => name)]
+      const cols = names.map(name => ({ label: name, x0: 0, x1: 0 }))
+      const rows = welds.map(({ s }, weld) => [
+        numberOf(s),
+        ...drawings.slice(weld, weld + 1),
+        ...below.map(({ under }) => under[weld]!),
+      ])
       return [
         { page, headers: cols.map(col => col.label), above: [], cols, rows, lines: rows.map(() => line), ocr: false },
       ]
     })
   })
+}
+
+/** "ISO-204   ISO-205" over "1   2   3   1   2": that of each weld. */
+function drawingsOf(welds: readonly LayoutCell[], over: readonly LayoutCell[], log: Log): string[] {
+  const names = over.map(cell => cell.s).filter(text => log.index.named(text).places.size > 0)
+  const seen = new Set<string>()
+  let run = 0
+  const runs = welds.map(({ s }) => {
+    if (seen.has(s)) {
+      seen.clear()
+      run++
+    }
+    seen.add(s)
+    return run
+  })
+  return names.length > 1 && names.length === run + 1 ? runs.map(run => names[run]!) : []
 }
 
 /** "sp. 1" */

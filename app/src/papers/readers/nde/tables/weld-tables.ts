@@ -26,6 +26,8 @@ export interface Said extends Named {
   line: string
   /** Of the table */
   hasResults: boolean
+  /** A heading names them. */
+  areNamed: boolean
   /** How surely its columns tell the result */
   rating: number
   source: LayoutLine
@@ -145,6 +147,7 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
           view: cells[view] ?? '',
           line: cells.filter(Boolean).join('  ').slice(0, 1000),
           hasResults: scheme !== undefined,
+          areNamed: scheme?.isNamed ?? false,
           rating: scheme?.rating ?? 0,
           source: line,
           ...(haveSeveral && { facts: factsOf(cells) }),

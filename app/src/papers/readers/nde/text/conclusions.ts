@@ -46,7 +46,7 @@ export function conclusionIn(text: string, above = ''): Verdict {
   return isAlone && /^\W*(?:(?:not |un)?accept(?:ed|able)?|rejected?)\W*$/i.test(text) ? decided(verdictOf(text)) : ''
 }
 
-const EARLIER = /\b(?:previous|original|earlier|initial|first)\b/i
+const EARLIER = /\b(?:previous|original|earlier|initial|first|after repair)\b/i
 
 const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 
@@ -57,7 +57,10 @@ function chosenIn(boxed: string): Verdict {
     .split(/\s{3,}/)
     .at(-1)!
   if (OF_STAGE.test(boxed) || OF_OTHERS.test(asked)) return ''
-  const isBehind = /[☒☐]\W*$/.test(boxed) && !/^\W*[☒☐]/.test(boxed)
+  // "Accept ☒   Reject ☐   Ferrite: 0.2 %"
+  const cells = boxed.split(/\s{3,}/).filter(cell => /[☒☐]/.test(cell))
+  const isBehind =
+    !/^\W*[☒☐]/.test(boxed) && (/[☒☐]\W*$/.test(boxed) || cells.every(cell => /^\p{L}[^☒☐]*[☒☐]$/u.test(cell)))
   const choices = Array.from(
     boxed.matchAll(isBehind ? /(?<said>[^☒☐]+)(?<box>[☒☐])/g : /(?<box>[☒☐])(?<said>[^☒☐]*)/g),
     ({ groups }) => ({

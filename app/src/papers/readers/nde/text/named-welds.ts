@@ -2,7 +2,7 @@
 
 import type { Named } from '../known-welds.ts'
 import { wordsInEnglish } from '../other-languages.ts'
-import { weldsOfCell } from '../weld-cell.ts'
+import { UNIT, weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
 
 export const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
@@ -15,6 +15,9 @@ const LIST = new RegExp(
   'giu',
 )
 const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}[- ]?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
+/** "FW-1 thru FW-5, FW-7 and FW-8: acceptable" */
+const SPAN =
+  /(?<![\p{L}\d./_-])(\p{Lu}{1,4}[- ]?)\d{1,4} ?(?:thru|through|to|bis|al?|à|tot|do|t\/m|[–-]) ?\1\d{1,4}(?![\p{L}\d"”″_])/gu
 /** "Accepted: 14, 16", "Rejected: 15 (undersize fillet)" */
 export const RESULT_LIST =
   /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu
@@ -54,8 +57,10 @@ export function namedIn(
       (OF_WELDS.test(label) && !/\b(?:length|number|qty|type|size)\b/i.test(label)) ||
       (isBelowLabel && isList) ||
       (isList && cells.length > 2 && /^\p{L}/u.test(cell))
-    if (!isTold && /^\d+$/.test(cell) && (numbers > 1 || cells.length === 1)) return []
-    const lettered = Array.from(cell.matchAll(LETTERED), ([token]) => token).filter(isWritten)
+    if (!isTold && /^\d+$/.test(cell) && (numbers > 1 || cells.length === 1 || UNIT.test(cells[at + 1] ?? '')))
+      return []
+    const spans = Array.from(cell.matchAll(SPAN), ([span]) => weldsOfCell(span, log.prefixes)).flat()
+    const lettered = [...spans, ...Array.from(cell.matchAll(LETTERED), ([token]) => token)].filter(isWritten)
     if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten))
       return own
     const english = wordsInEnglish(cell)

@@ -26,9 +26,12 @@ export const OF_OTHERS =
 /** "Weld is acceptable for radiography", "passed visual, RT to follow" */
 const FOR_NEXT =
   /\baccept\w* for (?:radiograph\w*|[rumpv]t|pwht|welding|testing|examination|the next)\b|\bpassed visual\b/i
+/** "Joints 1 and 2 meet the standard. Joint 4 does not; the slag is to be removed." */
+const DOES_NOT = /^(?:welds?|joints?|seams?)\b[^.;]{1,40} do(?:es)? not(?=[;.,]|$)/i
 const OF_NONE = /\bnone of\b.*\baccept/i
 
 export function saidOf(text: string): Verdict {
+  if (DOES_NOT.test(text)) return 'Reject'
   if (OF_NONE.test(text)) return 'Unclear'
   if (OF_OTHERS.test(text) || FOR_NEXT.test(text)) return ''
   const said = text

@@ -125,6 +125,8 @@ class Reader {
     }
     const english = wordsInEnglish(text)
     if (isLegend(cells) || headsSignatures(cells) || legendIn([text]).size > 0 || isTally(english)) return
+    // "Welder   L2   L6"
+    if (cells.length > 2 && /^welders?\b[^:]*$/i.test(wordsInEnglish(cells[0]!))) return
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)
     const headed = HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
@@ -147,7 +149,8 @@ class Reader {
     if (concluded) this.#conclude(concluded, english, text)
     else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)
     else this.#form(text, cells)
-    this.#isBelowLabel = isOfWelds && !/\d/.test(text)
+    // "11 Examined welds"
+    this.#isBelowLabel = isOfWelds && !/\d/.test(text.replace(/^\d{1,2}\.? /, ''))
     if (!isProse) this.#subject = headed
   }
 
@@ -170,6 +173,10 @@ class Reader {
   #form(text: string, cells: readonly string[]): void {
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
     if (!named.length && SIGNED.test(wordsInEnglish(cells[0]!))) return
+    // "Welds W1 to W6.   Weld W7 not prepared, not part of this certificate."
+    const left = cells.filter(cell => /\S \S+ \S/.test(cell) && EXCLUDED.test(wordsInEnglish(cell)))
+    const excluded = left.flatMap(cell => this.#subjects(namedIn(cell, this.#places, this.#log, this.#isBelowLabel)))
+    if (excluded.length > 0) this.#say({ about: excluded, verdict: '', isExcluded: true, line: text })
     this.#universe.push(...named)
     // "W-12 Accept   W-13 Reject - crack at toe", "V2.1 ✓   V2.2 ✗"
     const each = cells.flatMap(cell => {
@@ -366,7 +373,7 @@ const distinct = (subjects: readonly Subject[]): Subject[] =>
 const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$/i
 
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
-const SIGNED = /\w+ed by\b|^(?:inspector|examiner|technician|operator|interpreter|reviewer)\b/i
+const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
 
 /** Of a weld that was not recognised before it */
 const THIS = /^(?:this|deze|diese[rs]?|cette|est[ae]|questa|tämä|denne|denna|tento|tato|acest\p{L}*) /iu
@@ -374,7 +381,7 @@ const THIS = /^(?:this|deze|diese[rs]?|cette|est[ae]|questa|tämä|denne|denna|t
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
 
 const EXCLUDED =
-  /\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|not available|hold for|pending|await\w*|to follow)\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|not available|hold for|pending|await\w*|to follow)\b/i
 
 /** "Are no part of this report", "were not examined" */
 const EXCLUDED_ELSEWHERE =
