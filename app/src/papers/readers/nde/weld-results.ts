@@ -150,7 +150,7 @@ const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
 }
 
 /** No office writes so much in one line. */
-const MOST_IN_LINE = 4000
+const MOST_IN_LINE = 2000
 const withoutEndless = (page: LayoutPage): LayoutPage =>
   page.lines.every(({ text }) => text.length <= MOST_IN_LINE)
     ? page
