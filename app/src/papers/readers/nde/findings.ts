@@ -141,6 +141,13 @@ export function isFooterOf(row: Readonly<Record<string, unknown>>): boolean {
   return isFoot === true && !(filled.length > 2 && isFooter(lead!.heading))
 }
 
+/** "Total joints   7   Repair films   2", "Soudures 6   à réparer : 1" */
+export const isTally = (text: string): boolean => {
+  const counts = text.match(/(?:^|\s{3})\p{L}[\p{L} ().]*(?: ?: ?| +)\d{1,4}(?= {3}|$)/gu) ?? []
+  return /^\W*(?:total|sum)\b.*\d/i.test(text) || (counts.length > 1 && counts.some(count => COUNTS.test(count)))
+}
+const COUNTS = /\b(?:total|films|repairs?|rejects?|rejected|accepted|welds|joints|spools)\b/i
+
 /** "NDT Subcontractor   Contractor QC   Client / TPI", "Examined by   Reviewed by", "HBP   AIA   Client" */
 export const headsSignatures = (cells: readonly string[]): boolean =>
   !/\d/.test(cells.join('').replace(/\([^()]*\)/g, '')) &&

@@ -17,14 +17,19 @@ function apart(lines: readonly LayoutLine[]): LayoutLine[] {
   const [first, last] = [most[0], most.at(-1)]
   if (!first || !last || most.length < FEWEST || most.length < (last.at - first.at + 1) / 3) return [...lines]
   const edge = first.x - NEAR
-  const inside = lines.slice(first.at, last.at + 1)
+  const isBeside = (at: number) => lines[at]?.cells?.some(({ x0 }) => Math.abs(x0 - first.x) < NEAR) === true
+  // "B1   Fr 50 bottom shell   B2   Fr 50 bilge" names no label that repeats.
+  let [start, end] = [first.at, last.at + 1]
+  while (isBeside(start - 1)) start--
+  while (isBeside(end)) end++
+  const inside = lines.slice(start, end)
   const part = (isPart: (cell: LayoutCell) => boolean) =>
     inside.flatMap(line => {
       const cells = (line.cells ?? []).filter(isPart)
       return cells.length > 0 ? [{ ...line, text: cells.map(({ s }) => s).join('   '), cells }] : []
     })
   const [left, right] = [part(({ x0 }) => x0 < edge), part(({ x0 }) => x0 >= edge)]
-  return [...lines.slice(0, first.at), ...left, ...apart(right), ...lines.slice(last.at + 1)]
+  return [...lines.slice(0, start), ...left, ...apart(right), ...lines.slice(end)]
 }
 
 /** Points */

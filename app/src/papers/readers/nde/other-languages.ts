@@ -12,10 +12,7 @@ export const headingInEnglish = (written: string): string => {
   // Turned upright, "ACC" has become "A C C". "God-kjent" is too long for its column.
   const isTurned = /^(?:\p{Lu} )+\p{Lu}$/u.test(written)
   // "Film (A = accept, R = reject)" explains what stands below it.
-  // "27. SAT" numbers the boxes of a form.
-  const heading = isTurned
-    ? written.replaceAll(' ', '')
-    : written.replace(/ ?\([^()]*=[^()]*\)|^\d{1,2}\. (?=\p{L}{2})/gu, '')
+  const heading = isTurned ? written.replaceAll(' ', '') : written.replace(/ ?\([^()]*=[^()]*\)/g, '')
   const whole = heading.replace(/(?<=\p{L}{2})-(?=\p{Ll}{2})/gu, '')
   const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
   // "Hat / Line"

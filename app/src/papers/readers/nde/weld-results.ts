@@ -35,7 +35,7 @@ export function readWelds(document: Written, known: readonly KnownWeld[], option
   const { sheets } = document
   const { text, layout: read } = asPages({ file: '', ...document })
   const isPlain = !read?.length
-  const written = (isPlain ? pagesOf(text ?? '') : read).map(withoutEndless)
+  const written = (isPlain ? pagesOf(text ?? '') : read).map(withoutEndless).map(withoutBoxNumbers)
   const layout = isPlain || sheets ? written : written.map(withTablesApart).map(withFormsApart)
   const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
   const ways = [...(inBook ? [inBook] : []), tables(layout, { isHeader })]
@@ -155,6 +155,18 @@ const withoutEndless = (page: LayoutPage): LayoutPage =>
   page.lines.every(({ text }) => text.length <= MOST_IN_LINE)
     ? page
     : { ...page, lines: page.lines.filter(({ text }) => text.length <= MOST_IN_LINE) }
+
+/** "22. BUTT   23. LOCATION   24. LGTH INSP." numbers the boxes of a form. */
+const withoutBoxNumbers = (page: LayoutPage): LayoutPage => {
+  const areNumbered = ({ cells = [] }: LayoutLine) => cells.filter(({ s }) => BOX_NUMBER.test(s)).length > 3
+  if (!page.lines.some(areNumbered)) return page
+  const without = (line: LayoutLine): LayoutLine => {
+    const cells = line.cells!.map(cell => ({ ...cell, s: cell.s.replace(BOX_NUMBER, '') }))
+    return { ...line, text: cells.map(({ s }) => s).join('   '), cells }
+  }
+  return { ...page, lines: page.lines.map(line => (areNumbered(line) ? without(line) : line)) }
+}
+const BOX_NUMBER = /^\d{1,2}\. (?=\p{L}{2})/u
 
 const keyOf = ({ token, weld }: Pick<Finding, 'token' | 'weld'>) => weld?.id ?? token
 

@@ -71,8 +71,8 @@ export function headingOf(label: string, group = ''): Heading {
 
 /** "Conforme / Acceptable" says one thing twice, "Accept / Reject" two. */
 function tickOf(label: string): 'accept' | 'reject' | undefined {
-  // "Repair / comments"
-  if (/remark|comment|note/i.test(label)) return undefined
+  // "Repair / comments", "Root Pass"
+  if (/remark|comment|note|\b(?:root|hot|fill|cap|cover|final|weld) pass\b/i.test(label)) return undefined
   const said = new Set<'accept' | 'reject'>(
     label.split(/ ?\/ ?(?!o\b)/i).flatMap(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : [])),
   )

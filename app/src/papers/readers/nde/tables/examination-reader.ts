@@ -46,7 +46,10 @@ export function examinationReader(
     columns.some(({ label }, at) =>
       /^rep/i.test(label) && isStage(columns, at)
         ? isTick(cells[at])
-        : STAGE.test(label) && /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
+        : STAGE.test(label) &&
+          // "R = Released"
+          legend.get(cells[at] ?? '') !== 'Accept' &&
+          /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
     )
   // "Reinsp." with a tick beside the reject
   const isMended = (cells: readonly string[]) =>

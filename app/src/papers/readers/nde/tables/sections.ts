@@ -2,7 +2,7 @@
 import { cellsOf } from '../../layout-tables.ts'
 import { isWrittenOnce } from '../../sheets/drawing-rows.ts'
 import { withBoxes } from '../choices.ts'
-import { headsSignatures, isFooter, isLegend } from '../findings.ts'
+import { headsSignatures, isFooter, isLegend, isTally } from '../findings.ts'
 import type { Named } from '../known-welds.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import type { PlaceIndex } from '../places.ts'
@@ -97,6 +97,7 @@ export function sectionsOf(
     const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
     const isTotal =
       isEmpty ||
+      (!isOfWeld && isTally(wordsInEnglish(text))) ||
       (isFooter(english) && !isOfWeld) ||
       /^(?:total|sum)\b/i.test(english) ||
       isLegend(cells) ||

@@ -42,7 +42,9 @@ export function conclusionIn(text: string, above = ''): Verdict {
   if (answer)
     return /^yes/i.test(answer) ? (/^\W*(?: {2,})?no\b/i.test(text.split(answer)[1] ?? '') ? '' : 'Accept') : 'Reject'
   const isAlone = cells.length === 1 && text.length < 40
-  if (isAlone && LABEL.test(above.trim())) return decided(verdictOf(text))
+  // Not the "V." of an office's name below "Report"
+  const inShort = /^\S+(?: \S+){0,2}$/.test(text.trim()) ? verdictOf(text) : resultInWords(text)
+  if (isAlone && LABEL.test(above.trim())) return decided(inShort)
   return isAlone && /^\W*(?:(?:not |un)?accept(?:ed|able)?|rejected?)\W*$/i.test(text) ? decided(verdictOf(text)) : ''
 }
 

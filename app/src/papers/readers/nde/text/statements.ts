@@ -3,7 +3,7 @@
 import type { LayoutLine } from '../../document.ts'
 import { type Measured, together } from '../../measurements/measured.ts'
 import { withBoxes } from '../choices.ts'
-import { headsSignatures, isLegend } from '../findings.ts'
+import { headsSignatures, isLegend, isTally } from '../findings.ts'
 import type { KnownWeld, Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
 import { wordsInEnglish } from '../other-languages.ts'
@@ -351,13 +351,6 @@ class Reader {
     )
   }
 }
-
-/** "Total joints   7   Repair films   2", "Soudures 6   à réparer : 1" */
-const isTally = (text: string): boolean => {
-  const counts = text.match(/(?:^|\s{3})\p{L}[\p{L} ().]*(?: ?: ?| +)\d{1,4}(?= {3}|$)/gu) ?? []
-  return /^\W*(?:total|sum)\b.*\d/i.test(text) || (counts.length > 1 && counts.some(count => COUNTS.test(count)))
-}
-const COUNTS = /\b(?:total|films|repairs?|rejects?|rejected|accepted|welds|joints|spools)\b/i
 
 const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 
