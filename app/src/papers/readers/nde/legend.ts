@@ -84,7 +84,7 @@ function definitionsIn(line: string): Definition[] {
       .slice(found.index + found[0].length, begins[at + 1]?.index)
       .split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. /u)[0]!
     const verdict = meaningOf(meaning)
-    const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? code.split('/') : [code]
+    const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? [code, ...code.split('/')] : [code]
     return verdict === undefined ? [] : codes.map(code => ({ code, verdict, isMarked: found[2] === '=' }))
   })
 }

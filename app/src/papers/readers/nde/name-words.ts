@@ -14,22 +14,23 @@ export interface Word {
 /** "PL0045" and "PL-0045" are one name, but the class "A3B1" is one word. */
 export function wordsIn(text: string): Word[] {
   const words: Word[] = []
-  for (const { 0: whole, index } of text.matchAll(/[\p{L}\d]+/gu)) {
+  for (const { 0: whole, index } of text.matchAll(WORD)) {
     const isSize = /^["”″']/.test(text.slice(index + whole.length)) || SIZED.test(text.slice(0, index))
     // In power plants "10LAB20" is LAB20 of unit 10.
-    const isJoined = /\d{3}/.test(whole) || /^\d{0,2}[A-Z]{3}\d{2}$/i.test(whole)
-    const runs = isJoined ? whole.matchAll(/\p{L}+|\d+/gu) : [{ 0: whole, index: 0 }]
-    for (const { 0: raw, index: at } of runs)
-      words.push({
-        key: isSize ? `${keyOf(raw)}"` : keyOf(raw),
-        raw: raw.toUpperCase(),
-        start: index + at!,
-        end: index + at! + raw.length,
-        isSize,
-      })
+    const isJoined = /\d{3}/.test(whole) || /^\d{1,2}[A-Z]{3}\d{2}$/i.test(whole)
+    const runs = isJoined ? whole.matchAll(RUN) : [{ 0: whole, index: 0 }]
+    for (const { 0: run, index: at } of runs) {
+      const raw = run.replace(' ', '').toUpperCase()
+      const start = index + at!
+      words.push({ key: isSize ? `${keyOf(raw)}"` : keyOf(raw), raw, start, end: start + run.length, isSize })
+    }
   }
   return withSpools(words)
 }
+
+/** "10 LAB 20 BR 001" is of LAB20 too. */
+const WORD = /(?<=(?<!\S)\d{2} )[A-Z]{3} \d{2}(?= [A-Z]{2}(?![A-Z]))|[\p{L}\d]+/gu
+const RUN = /(?<=^\d{0,2})[A-Z]{3}\d{2}(?!\d)|\p{L}+|\d+/giu
 
 /** "Spool No. 2", "SPL-02" and "SP02" are one name. */
 function withSpools(words: readonly Word[]): Word[] {

@@ -14,13 +14,28 @@ export function tableOf({ aoa = [] }: ReaderSheet, { page, lines }: LayoutPage):
   const { headers, rows, headerRow, above } = table(aoa, NAMES)
   if (!rows.length) return undefined
   const labels = headers.map(header => (/^Column \d+$/.test(header) ? '' : header.replace(/ \(\d+\)$/, '')))
+  const cells = rows.map(row => headers.map(header => String(row[header] ?? '').trim()))
+  const below = partsOf(labels, cells[0]!)
+  const first = below ? 1 : 0
   return {
     page,
-    headers: labels,
+    headers: below?.map(({ parent, label }) => `${parent} ${label}`.trim()) ?? labels,
     above,
-    cols: labels.map((label, at) => ({ label, x0: at, x1: at })),
-    rows: rows.map(row => headers.map(header => String(row[header] ?? '').trim())),
-    lines: rows.map((_, at) => lines[headerRow + 1 + at] ?? lines.at(-1)!),
+    cols: (below ?? labels.map(label => ({ label }))).map((column, at) => ({ ...column, x0: at, x1: at })),
+    rows: cells.slice(first),
+    lines: cells.slice(first).map((_, at) => lines[headerRow + 1 + first + at] ?? lines.at(-1)!),
     ocr: false,
   }
+}
+
+/** "Result" over "Acc.   Rej.": the columns of a heading stand in the row below it. */
+function partsOf(labels: readonly string[], row: readonly string[]): { parent: string; label: string }[] | undefined {
+  const blank = labels.flatMap((label, at) => (label ? [] : [at]))
+  if (blank.length < 2 || row[0] || row[1] || blank.filter(at => row[at]).length < 0.8 * blank.length) return undefined
+  let parent = ''
+  return labels.map((label, at) => {
+    const isGroup = label !== '' && labels[at + 1] === ''
+    if (label) parent = isGroup ? label : ''
+    return { parent, label: isGroup ? row[at]! : label || row[at]! }
+  })
 }

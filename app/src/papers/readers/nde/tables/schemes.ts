@@ -131,6 +131,10 @@ function ticked(
     const isBeside = told[at + 1] === 'Reject' && columns[at]!.group === columns[at + 1]!.group
     if (!told[at] && /^(?:other|result)$/.test(headings[at]!.kind) && isBeside && isTicked) told[at] = 'Accept'
   }
+  // "REPARAR" over "REP" says one thing in two languages.
+  const isAlone = (at: number) => [at - 1, at + 1].every(other => columns[other]?.group !== columns[at]!.group)
+  const areTogether = (one: number, other: number) =>
+    columns[one]!.group === columns[other]!.group || (isAlone(one) && isAlone(other))
   return told.flatMap((verdict, first): Scheme[] => {
     // "Repair (Y/N)"
     if (verdict === 'Reject' && !told.includes('Accept'))
@@ -143,8 +147,7 @@ function ticked(
         },
       ]
     if (verdict !== 'Accept') return []
-    const isOfGroup = (at: number) =>
-      told[at] !== undefined && told[at] !== '' && columns[at]!.group === columns[first]!.group
+    const isOfGroup = (at: number) => told[at] !== undefined && told[at] !== '' && areTogether(at, first)
     let end = first
     while (isOfGroup(end + 1) && told[end + 1] !== 'Accept') end++
     const start = isOfGroup(first - 1) && told[first - 1] !== 'Accept' && end === first ? first - 1 : first

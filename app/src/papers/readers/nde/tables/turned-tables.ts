@@ -62,7 +62,9 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
 
 /** "ISO-204   ISO-205" over "1   2   3   1   2": that of each weld. */
 function drawingsOf(welds: readonly LayoutCell[], over: readonly LayoutCell[], log: Log): string[] {
-  const names = over.map(cell => cell.s).filter(text => /\p{L}|\d{3}/u.test(text) && log.index.named(text).places.size > 0)
+  const names = over
+    .map(cell => cell.s)
+    .filter(text => /\p{L}|\d{3}/u.test(text) && log.index.named(text).places.size > 0)
   const seen = new Set<string>()
   let run = 0
   const runs = welds.map(({ s }) => {
