@@ -1,6 +1,7 @@
 // Finds what a report says that its codes mean: "1 = accepted, 2 = repair", "A akceptowany / accepted", "○ Accepted".
 import { wordsInEnglish } from './other-languages.ts'
 import { resultInWords } from './results.ts'
+import { LEFT_OUT } from './text/said.ts'
 import { type Verdict, verdictOf } from './verdicts.ts'
 
 export type Legend = ReadonlyMap<string, Verdict>
@@ -9,7 +10,7 @@ const SIGN = '[○◯×△✓✗✔✘●+–-]'
 const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
 /** A code with its mark, "A =", "A:", "A –", or a sign alone */
 const BEGINS = new RegExp(
-  String.raw`(?<![\p{L}\d./-])(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
+  String.raw`(?<![\p{L}\d./-])(?!re-\p{L})(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
   'giu',
 )
 
@@ -108,10 +109,11 @@ const listed = (line: string): Definition[] =>
 function meaningOf(written: string): Verdict | undefined {
   const meaning = wordsInEnglish(written.trim())
   if (!meaning || meaning.length > 100) return undefined
-  if (NOT_EXAMINED.test(meaning)) return ''
+  if (NOT_EXAMINED.test(meaning) || LEFT_OUT.test(written)) return ''
   if (OF_REPAIR.test(meaning) && !/\baccept/i.test(meaning)) return undefined
   const said = resultInWords(meaning)
-  if (RETAKE.test(meaning) && !/\b(?:to be|re)-?(?:weld|repair)/i.test(meaning)) return 'Retake'
+  // "Repair and x-ray again" is of the weld.
+  if (RETAKE.test(meaning) && !/\brepair|\bre-?weld/i.test(meaning)) return 'Retake'
   if (said) return said
   const verdict = verdictOf(meaning.split(/ ?[/,] ?/).at(-1))
   return verdict === 'Unclear' || verdict === '' ? undefined : verdict

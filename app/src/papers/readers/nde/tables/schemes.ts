@@ -332,8 +332,11 @@ const FILM = /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^\d{1,3} ?[-–] ?\d{1,3}
 function byFilms(films: readonly number[], legend: Legend): Scheme[] {
   if (films.length < 2) return []
   const of = (row: readonly string[]): Verdict => {
-    const told = films.flatMap(at => (row[at] ?? '').split(/[\s,;/]+/).flatMap(code => legend.get(code) || []))
-    return worst(told)
+    const each = films.flatMap(at =>
+      row[at] ? [row[at].split(/[\s,;/]+/).flatMap(code => legend.get(code) || [])] : [],
+    )
+    // "BT" names a defect, and no result.
+    return each.every(told => told.length > 0) ? worst(each.flat()) : ''
   }
   return [{ rating: 0.8, columns: new Set(films), of }]
 }

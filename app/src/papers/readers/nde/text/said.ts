@@ -20,6 +20,10 @@ const REJECTED =
 const TO_REPAIR =
   /\b(?:to be|must be|shall be|requires?|required|needs?|for|and) (?:\w+ ){0,2}(?:repair|grind|re-?weld|rework)|\brepair(?:s)? (?:required|needed|called|necessary|and|it)\b|^\W*repair\b(?! (?:of|no|area|shot))|\bre-?weld\b/i
 
+/** "Are no part of this report", "were not examined" */
+export const LEFT_OUT =
+  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll)|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)/i
+
 /** "Surface preparation acceptable" says nothing of the weld. */
 export const OF_OTHERS =
   /\b(?:surface(?: (?:prep\w*|condition|finish))?|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i

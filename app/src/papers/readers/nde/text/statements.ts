@@ -15,7 +15,7 @@ import type { Log } from '../weld-log.ts'
 import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { namedIn, OF_WELDS, RESULT_LIST } from './named-welds.ts'
-import { saidOf } from './said.ts'
+import { LEFT_OUT, saidOf } from './said.ts'
 
 /** In the order of the report. */
 interface Statement {
@@ -245,7 +245,7 @@ class Reader {
       this.#say({ about: named, verdict: 'Unclear', line: written })
       return
     }
-    if ((EXCLUDED.test(said) || EXCLUDED_ELSEWHERE.test(written)) && !verdict) {
+    if ((EXCLUDED.test(said) || LEFT_OUT.test(written)) && !verdict) {
       this.#say({ about: named, verdict: '', isExcluded: true, line: written })
       return
     }
@@ -375,10 +375,6 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 
 const EXCLUDED =
   /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|not available|hold for|pending|await\w*|to follow)\b/i
-
-/** "Are no part of this report", "were not examined" */
-const EXCLUDED_ELSEWHERE =
-  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll)|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
