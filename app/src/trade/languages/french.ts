@@ -173,6 +173,6 @@ export const FRENCH: Language = {
     repaired: 'réparé(e)?(s)?',
     'after repair': 'après réparation, après reprise',
     reshoot:
-      '(film|cliché) (à refaire|refait|repris), (reprise|nouveau) (de |du )?(film|cliché), (film|cliché) à reprendre, refaire (film|cliché), nouveau film',
+      '(film|cliché) (à refaire|refait|repris), (reprise|nouveau) (de |du )?(film|cliché), (film|cliché) à reprendre, refaire (film|cliché), nouveau film, (film|cliché) voilé',
   },
 }

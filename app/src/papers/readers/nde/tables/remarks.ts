@@ -25,7 +25,9 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
     if (said === 'Reject' && isOfFilm(all)) return 'Retake'
     return said === 'Reject' || !hasResults ? said : ''
   }
-  if (stated === 'Reject') return isOfFilm(all) && !DEFECT.test(all) ? 'Retake' : stated
+  // Not the size, "88.9 x 5.6"
+  const inWords = each.filter(remark => /\p{L}{2}/u.test(remark)).join('; ')
+  if (stated === 'Reject') return isOfFilm(inWords) && !DEFECT.test(all) ? 'Retake' : stated
   if (stated === 'Unclear') {
     if (DEFECT.test(all)) return said === 'Reject' ? said : stated
     return verdictOf(all) === 'Retake' ? 'Retake' : stated

@@ -16,8 +16,14 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
     const text = cells.join('   ')
     const above = paragraphs.at(-1)
     const isTitle = [text, above?.text ?? ''].some(line => !/\p{Ll}/u.test(line))
+    const isLabelled = /^\p{Lu}\p{Ll}+(?: \p{L}+){0,2} ?: \S/u.test(text)
     const goesOn =
-      !isTitle && above?.cells.length === 1 && cells.length === 1 && above.text.length > 60 && !/[.:]$/.test(above.text)
+      !isTitle &&
+      !isLabelled &&
+      above?.cells.length === 1 &&
+      cells.length === 1 &&
+      above.text.length > 60 &&
+      !/[.:]$/.test(above.text)
     const isEnd = above?.cells.length === 1 && cells.length === 1 && above.text.length > 30 && /^\p{Ll}/u.test(text)
     if (goesOn || isEnd) {
       const isWrapped = /\p{Ll}-$/u.test(above.text)

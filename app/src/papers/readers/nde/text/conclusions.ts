@@ -91,7 +91,7 @@ export const isOfRepair = (text: string): boolean => {
         boxed,
       ) && /☐/.test(boxed)
     )
-  return /\b(?:re-?examination|re-?test|re-?inspection) (?:of|after) (?:the )?repair|\bafter repair\b(?! (?:to be|must))|\brepaired area\b|\bR1\b|\b(?:first|1st|second|2nd) repair\b/i.test(
+  return /\b(?:re-?examination|re-?test|re-?inspection) (?:of|after) (?:the )?repair|\bafter repair\b(?! (?:to be|must))|\brepaired area\b|\bR1\b|\(repair ?[1-3]\)|\b(?:first|1st|second|2nd) repair\b/i.test(
     text,
   )
 }

@@ -172,7 +172,9 @@ class Reader {
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
-    if (!named.length && SIGNED.test(wordsInEnglish(cells[0]!))) return
+    // "Radiographer: T. Roe PCN L2   Signature: T. Roe"
+    const signed = SIGNED.exec(wordsInEnglish(cells[0]!))
+    if (signed && (!named.length || /^: \p{Lu}/u.test(wordsInEnglish(cells[0]!).slice(signed[0].length)))) return
     // "Welds W1 to W6.   Weld W7 not prepared, not part of this certificate."
     const left = cells.filter(cell => /\S \S+ \S/.test(cell) && EXCLUDED.test(wordsInEnglish(cell)))
     const excluded = left.flatMap(cell => this.#subjects(namedIn(cell, this.#places, this.#log, this.#isBelowLabel)))
@@ -366,7 +368,7 @@ const distinct = (subjects: readonly Subject[]): Subject[] =>
 const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$/i
 
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
-const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
+const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:radiographer|inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
 
 /** Of a weld that was not recognised before it */
 const THIS = /^(?:this|deze|diese[rs]?|cette|est[ae]|questa|tämä|denne|denna|tento|tato|acest\p{L}*) /iu
