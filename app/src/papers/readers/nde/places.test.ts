@@ -30,6 +30,9 @@ test('each office shortens the number of a drawing in its own way', () => {
     ['Drawing   RL-2104   Sheet No.   02', 'CF24-RL-2104-02'],
     // The revision stands in the next column.
     ['Piping   RL-2104-01   2', 'CF24-RL-2104-01'],
+    // Its first letters are no word for a sheet, and "2104 Shts" counts none.
+    ['ISOMÉTRICA   CF24-RL-2104   Hoja 1', 'CF24-RL-2104-01'],
+    ['CF24-RL-2104 Shts 1 & 2', 'CF24-RL-2104-01', 'CF24-RL-2104-02'],
     // Numbers of orders, standards and procedures, sizes and dates are none.
     ['EN ISO 3452-1'],
     ['PO 2104'],

@@ -2019,3 +2019,62 @@ W-2    0-7      x                                 Scratch, reshot
       table,
     )
 })
+
+test('a weld that is fine is not rejected by what stands around it, nor a rejected one accepted', () => {
+  const cases: [text: string, results: Record<string, string>][] = [
+    // The text judges what the table has seen.
+    [
+      `Joint   Film A-B          Film B-C
+1       clear             clear
+2       slag line 34 mm   clear
+3       clear             fogged
+Joint 1 meets the standard and is accepted. Joint 2 does not; the slag is to be removed.
+No opinion is given on joint 3 until film B-C has been taken again.`,
+      { '/1': 'Accept', '/2': 'Reject', '/3': '' },
+    ],
+    [
+      'Weld   Result\n1      Accept\n2      Accept\n3      Reject\nAccepted   2   Rejected   1',
+      { '/1': 'Accept', '/2': 'Accept', '/3': 'Reject' },
+    ],
+    [
+      `Weld   Cleaned   Status
+1      ✓         R
+2      ✓         H
+3      ✓         R
+Status: R = Released, visually acceptable.   H = Held, not acceptable, weld repair needed.`,
+      { '/1': 'Accept', '/2': 'Reject', '/3': 'Accept' },
+    ],
+    [
+      `Welds examined: 1, 2 and 3 (nozzle reinforcing pads, all of them inside and outside)
+Results: A linear indication of 8 mm was found in weld 2. This weld is rejected and must be repaired. All other welds
+examined were free of relevant indications and are acceptable.`,
+      { '/1': 'Accept', '/2': 'Reject', '/3': 'Accept' },
+    ],
+    [
+      `Weld   Welders        Fit-up   Root Pass   Final Visual
+       Root   Cap
+1      R1     C5      Acc      Acc         Acc
+2      R2     C5      Acc      Acc         Rej
+3      R1     C5      Acc      Acc         Acc`,
+      { '/1': 'Accept', '/2': 'Reject', '/3': 'Accept' },
+    ],
+  ]
+  for (const [text, results] of cases)
+    assert.deepEqual(read(`NDE REPORT   Report No. RT-12\n${text}`, log('/1', '/2', '/3')).rows, results, text)
+})
+
+test('below each drawing the welds of a checklist are numbered anew', () => {
+  const text = `VISUAL INSPECTION SHEET   Report No. VT-76
+Drawing           ISO-204               ISO-205
+Joint No.         1      2      3       1      2
+Undercut          ✓      X      ✓       ✓      ✓
+RESULT            A      R      A       A      A
+A = Accepted   R = Rejected`
+  assert.deepEqual(read(text, log('ISO-204/1', 'ISO-204/2', 'ISO-204/3', 'ISO-205/1', 'ISO-205/2')).rows, {
+    'ISO-204/1': 'Accept',
+    'ISO-204/2': 'Reject',
+    'ISO-204/3': 'Accept',
+    'ISO-205/1': 'Accept',
+    'ISO-205/2': 'Accept',
+  })
+})

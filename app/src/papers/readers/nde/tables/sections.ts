@@ -97,7 +97,7 @@ export function sectionsOf(
     const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
     const isTotal =
       isEmpty ||
-      (!isOfWeld && isTally(wordsInEnglish(text))) ||
+      isTally(wordsInEnglish(text)) ||
       (isFooter(english) && !isOfWeld) ||
       /^(?:total|sum)\b/i.test(english) ||
       isLegend(cells) ||
