@@ -88,22 +88,9 @@ export function sectionsOf(
       mentions.length > 0 &&
       (filled.length === 1 || !own) &&
       !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
-    const english = wordsInEnglish(filled[0] ?? '')
     const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
-    // "15   ☐ ACC ☐ REJ"
-    const isEmpty =
-      filled.some(cell => /[☐□]/.test(cell)) &&
-      filled.every(cell => /^\d{0,3}$/.test(cell) || (/[☐□]/.test(cell) && !/[☒☑]/.test(withBoxes(cell))))
     const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
-    const isTotal =
-      isEmpty ||
-      isTally(wordsInEnglish(text)) ||
-      (isFooter(english) && !isOfWeld) ||
-      /^(?:total|sum)\b/i.test(english) ||
-      isLegend(cells) ||
-      // "R   does not meet, repair" beside the table
-      (filled.length === 2 && legend.has(filled[0]!) && /\p{L}{3}.* \p{L}/u.test(filled[1]!)) ||
-      headsSignatures(cells)
+    const isTotal = isOfNoWeld(filled, legend) || (!isOfWeld && isFooter(wordsInEnglish(filled[0] ?? '')))
     const tokens =
       !isHeading &&
       !isTotal &&
@@ -141,6 +128,21 @@ export function sectionsOf(
   }
   return sections
 }
+
+/** Totals, legends, signatures and rows that nobody has filled */
+const isOfNoWeld = (filled: readonly string[], legend: Around['legend']): boolean =>
+  isUnfilled(filled) ||
+  isTally(wordsInEnglish(filled.join('   '))) ||
+  /^(?:total|sum)\b/i.test(wordsInEnglish(filled[0] ?? '')) ||
+  isLegend(filled) ||
+  // "R   does not meet, repair" beside the table
+  (filled.length === 2 && legend.has(filled[0]!) && /\p{L}{3}.* \p{L}/u.test(filled[1]!)) ||
+  headsSignatures(filled)
+
+/** "15   ☐ ACC ☐ REJ" */
+const isUnfilled = (filled: readonly string[]): boolean =>
+  filled.some(cell => /[☐□]/.test(cell)) &&
+  filled.every(cell => /^\d{0,3}$/.test(cell) || (/[☐□]/.test(cell) && !/[☒☑]/.test(withBoxes(cell))))
 
 const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
 const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
