@@ -201,7 +201,7 @@ export const SPANISH: Language = {
       'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?, no (conforme(s)?|aceptable(s)?|satisfactori(o|a|os|as)|admisible(s)?|aprobad*)',
     except: 'con reparo(s)?, excepto, salvo, a excepción, siempre que',
     reject:
-      'rehacer, cortar, rech., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta, desaprobad(o|a), defectuos(o|a), insatisfactori(o|a)',
+      'rehacer, cortar, rech., rechaz., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta, desaprobad(o|a), defectuos(o|a), insatisfactori(o|a)',
     repair: 'repar., (a )?reparación, (a )?reparar, (para )?reparo',
     repaired: 'reparad*',
     'after repair': 'después de (reparación|reparar), (después|luego|tras|post)( de)? (reparación|reparar|reparo)',

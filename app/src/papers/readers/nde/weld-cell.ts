@@ -20,8 +20,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?)(?:(?!AND\b)[A-Z]{3,}(?![A-Z]*[-#]?\d)|\d+(?:[-./]\d+)*["”″]).*$/, '')
     // "Butt weld 552/1", "Set-on branch 552/5"
     .replace(/^(?:[A-Z][A-Z-]+ ){1,3}(?=\d{3}\/\d{1,2}$)/, '')
-    // "19 - 24 (6 pcs.)"
-    .replace(/(?<=\d) \(\d+ \p{L}+\.?\)$/u, '')
+    // "19 - 24 (6 pcs.)", "1 t/m 8 (100 %)"
+    .replace(/(?<=\d) \(\d+ ?(?:\p{L}+\.?|%)\)$/u, '')
     // "ISO 4-2207 WELD 1A"
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.

@@ -132,7 +132,8 @@ export function sectionsOf(
 /** Totals, legends, signatures and rows that nobody has filled */
 const isOfNoWeld = (filled: readonly string[], legend: Around['legend']): boolean =>
   isUnfilled(filled) ||
-  isTally(wordsInEnglish(filled.join('   '))) ||
+  // "Accepted   5   Rejected   1", but "4   W05 R1   8   repair of report 0614" is of a weld.
+  (/^\p{L}/u.test(filled[0] ?? '') && isTally(wordsInEnglish(filled.join('   ')))) ||
   /^(?:total|sum)\b/i.test(wordsInEnglish(filled[0] ?? '')) ||
   isLegend(filled) ||
   // "R   does not meet, repair" beside the table

@@ -44,7 +44,8 @@ export function turnedTables(layout: PageLayout | null | undefined, log: Log): L
           .join(' ')
         return name && under.filter(Boolean).length > 0.6 * welds.length ? [{ name, under }] : []
       })
-      const areResults = below.some(({ name }) => ['result', 'status'].includes(headingOf(headingInEnglish(name)).kind))
+      const kinds = new Set(below.map(({ name }) => headingOf(headingInEnglish(name)).kind))
+      const areResults = kinds.has('result') || kinds.has('status') || (kinds.has('accept') && kinds.has('reject'))
       if (!areResults) return []
       const names = ['Weld No.', ...(drawings.length > 0 ? ['Drawing'] : []), ...below.map(({ name }) => name)]
       const cols = names.map(name => ({ label: name, x0: 0, x1: 0 }))

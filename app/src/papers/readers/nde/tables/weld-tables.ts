@@ -36,6 +36,9 @@ export interface Said extends Named {
   measured?: Measured
 }
 
+/** "J4: crack, not acceptable. All other joints accepted." */
+const OF_OTHERS = /(?<=\. )(?=(?:all |the )?(?:others?|remaining|rest)\b)/i
+
 export function weldsInTables(
   tables: readonly LayoutTable[],
   layout: PageLayout | null | undefined,
@@ -133,13 +136,14 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
         const ofOne = cells.findIndex(
           (cell, at) => at !== weld && named.length > 1 && named.some(one => names(cell, one)),
         )
+        const [ofNamed = '', ofOthers = 'none'] = (cells[ofOne] ?? '').split(OF_OTHERS)
         const verdictFor = (one: Named) =>
           ofOne === -1
             ? verdict
             : verdictOf(
-                names(cells[ofOne]!, one)
-                  ? cells.map((cell, at) => (at === ofOne || at === weld ? cell : ''))
-                  : cells.with(ofOne, 'none'),
+                names(ofNamed, one)
+                  ? cells.map((cell, at) => (at === ofOne ? ofNamed : at === weld ? cell : ''))
+                  : cells.with(ofOne, ofOthers),
               )
         return named.map(one => ({
           ...one,

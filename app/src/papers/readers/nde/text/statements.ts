@@ -129,7 +129,10 @@ class Reader {
     if (cells.length > 2 && /^welders?\b[^:]*$/i.test(wordsInEnglish(cells[0]!))) return
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)
-    const headed = HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
+    const [first = '', beside = ''] = cells
+    // "Results   Weld P3: crack, not acceptable. All other welds: acceptable."
+    const isTold = cells.length === 2 && !/\d/.test(first) && first.length < 30 && /\p{Ll}{2}\. \p{Lu}/u.test(beside)
+    const headed = !isTold && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
     if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
     // A program may print each weld with its result below it.
     else if (cells.length > 1 && /^\p{L}+-?\d[\w-]*$/u.test(cells[0]!) && this.#log.writes(cells[0]!, this.#places))
@@ -142,9 +145,8 @@ class Reader {
       OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
     this.#above = english
     // A note may stand in a row of the table, with its drawing beside it.
-    const [first = '', beside = ''] = cells
     const isNote = cells.length === 2 && first.length > 50 && /\.$/.test(first) && decided(verdictOf(beside)) === ''
-    const prose = cells.length === 1 ? text : isNote ? first : undefined
+    const prose = cells.length === 1 ? text : isNote ? first : isTold ? beside : undefined
     const isProse = prose !== undefined && /\S \S+ \S/.test(prose)
     if (concluded) this.#conclude(concluded, english, text)
     else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)
@@ -249,6 +251,10 @@ class Reader {
     }
     if ((EXCLUDED.test(said) || LEFT_OUT.test(written)) && !verdict) {
       this.#say({ about: named, verdict: '', isExcluded: true, line: written })
+      return
+    }
+    if (REJECTS_SOME.test(said)) {
+      this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
     if (named.length > 0) this.#subject = named
@@ -375,8 +381,11 @@ const THIS = /^(?:this|deze|diese[rs]?|cette|est[ae]|questa|tämä|denne|denna|t
 
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
 
+/** "Welds with a rejectable indication above are rejected": which, the reader has to look up. */
+const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
+
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|not available|hold for|pending|await\w*|to follow)\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|not available|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
