@@ -2036,6 +2036,14 @@ No opinion is given on joint 3 until film B-C has been taken again.`,
       'Weld   Result\n1      Accept\n2      Accept\n3      Reject\nAccepted   2   Rejected   1',
       { '/1': 'Accept', '/2': 'Accept', '/3': 'Reject' },
     ],
+    // Neither is a row with a count in its remark.
+    [
+      `S/N   Weld   Inch   ACC   REJ   Remarks
+1     1      8      ✓
+2     2 R1   8      ✓           repair of report 0614
+3     3      8            ✓     repair`,
+      { '/1': 'Accept', '/2': 'Repaired - Accept', '/3': 'Reject' },
+    ],
     [
       `Weld   Cleaned   Status
 1      ✓         R
@@ -2061,6 +2069,24 @@ examined were free of relevant indications and are acceptable.`,
   ]
   for (const [text, results] of cases)
     assert.deepEqual(read(`NDE REPORT   Report No. RT-12\n${text}`, log('/1', '/2', '/3')).rows, results, text)
+})
+
+test('what is said of one weld of a row, and what of all others', () => {
+  const text = `MT RECORD   Report No. MT-94
+Drg. No.   Joints     Qty   Observation & result
+ISO-107    J1 to J4   4     J2: linear indication 6 mm, NOT ACCEPTABLE, to be repaired. All other joints accepted.
+ISO-108    J1 & J2    2     No relevant indication. Accepted.`
+  assert.deepEqual(
+    read(text, log('ISO-107/J1', 'ISO-107/J2', 'ISO-107/J3', 'ISO-107/J4', 'ISO-108/J1', 'ISO-108/J2')).rows,
+    {
+      'ISO-107/J1': 'Accept',
+      'ISO-107/J2': 'Reject',
+      'ISO-107/J3': 'Accept',
+      'ISO-107/J4': 'Accept',
+      'ISO-108/J1': 'Accept',
+      'ISO-108/J2': 'Accept',
+    },
+  )
 })
 
 test('below each drawing the welds of a checklist are numbered anew', () => {
