@@ -2071,6 +2071,37 @@ examined were free of relevant indications and are acceptable.`,
     assert.deepEqual(read(`NDE REPORT   Report No. RT-12\n${text}`, log('/1', '/2', '/3')).rows, results, text)
 })
 
+test('reports of other offices, each with who examined and when', () => {
+  const papers: [string, string, Record<string, string>][] = [
+    [
+      'rt-joints-merged-over-films',
+      'S. Kulkarni 2026-04-13',
+      // The retake of J-13 is still to come.
+      { 'LINE-8001/J-11': 'Accept', 'LINE-8001/J-12': 'Reject', 'LINE-8001/J-13': '' },
+    ],
+    [
+      'rt-defects-and-results-ticked',
+      'Marcus Bell 2026-03-18',
+      {
+        ...{ '6-HC-1021/FW-01': 'Accept', '6-HC-1021/FW-02': 'Reject' },
+        ...{ '6-HC-1021/SW-03': 'Accept', '6-HC-1021/SW-04': 'Accept' },
+      },
+    ],
+    ['ut-form-of-one-weld', 'Cora Simms 2026-03-09', { 'COL-7/W4': 'Reject' }],
+    ['vt-checklist-of-one-weld', 'Paul Denham ', { 'B-31/14': 'Reject' }],
+    [
+      'rt-letters-explained-below',
+      'Jürgen Brandt 2026-03-12',
+      { 'N-12/N1': 'Accept', 'N-12/N2': 'Accept', 'N-12/N3': 'Reject' },
+    ],
+  ]
+  for (const [name, examined, expected] of papers) {
+    const { rows, technician, date } = read(paper(name), log(...Object.keys(expected)))
+    assert.deepEqual(rows, expected, name)
+    assert.equal(`${technician} ${date}`, examined, name)
+  }
+})
+
 test('what is said of one weld of a row, and what of all others', () => {
   const text = `MT RECORD   Report No. MT-94
 Drg. No.   Joints     Qty   Observation & result
