@@ -3,6 +3,7 @@ import type { KnownWeld } from '../../../papers/readers/nde/known-welds.ts'
 import { saidIn } from '../../../papers/readers/nde/overlooked.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
+import { COLUMN_NAMES } from '../../../papers/readers/nde/tables/book-tables.ts'
 import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import { instrumentIn } from '../../quality/window/instruments.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -88,11 +89,6 @@ function fromSheets(document: SortedDocument, around: Surroundings): Read {
     unread: 0,
   }
 }
-
-const COLUMN_NAMES = [
-  ...['weld', 'weld no', 'weld #', 'joint', 'drawing', 'iso'],
-  ...['result', 'report', 'date', 'method', 'nde', 'technician'],
-]
 
 const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
 

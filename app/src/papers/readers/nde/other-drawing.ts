@@ -4,8 +4,8 @@ import { labelled, lines } from '../labelled-values.ts'
 import type { LayoutTable } from '../layout-tables.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { drawingKey } from './name-words.ts'
-import { placeIndex } from './places.ts'
 import { drawingColumn, weldColumn } from './result-columns.ts'
+import { logOf } from './weld-log.ts'
 
 const LABEL =
   /\b(?:drawing|dwg|isometric)\b\.?(?:\s?(?:no\b\.?|number\b|#))?|\biso\b\.?\s?(?:no\b\.?|number\b|#|(?=:))/i
@@ -25,7 +25,7 @@ export function otherDrawing(
   // A form may stand beside the table: "Drawing   SV12".
   const isWeld = known.some(({ weldNo }) => weldKey(weldNo) === weldKey(named))
   if (!named || isWeld || found.some(({ drawing }) => isAlike(named, drawing))) return ''
-  const index = placeIndex(known)
+  const { index } = logOf(known)
   const isNamed = (line: string) => index.mentions(line).some(({ places }) => places.size > 0)
   return index.named(named).places.size > 0 || lines(text).some(isNamed) ? '' : named
 }

@@ -23,7 +23,7 @@ export interface Place {
   spool: string
 }
 
-export interface Named {
+export interface NamedPlaces {
   places: ReadonlySet<Place>
   /** Several of its sheets */
   hasSheets: boolean
@@ -31,7 +31,7 @@ export interface Named {
   isOther: boolean
 }
 
-interface Mention extends Named {
+interface Mention extends NamedPlaces {
   text: string
   start: number
   end: number
@@ -41,7 +41,7 @@ export interface PlaceIndex {
   all: ReadonlySet<Place>
   of: (weld: KnownPlace) => Place
   /** Of a text that is about nothing else, as a cell under "Drawing". */
-  named: (text: string, sheet?: string) => Named
+  named: (text: string, sheet?: string) => NamedPlaces
   /** Of any text. */
   mentions: (text: string) => Mention[]
 }
@@ -190,7 +190,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     )
   }
 
-  function named(text: string, sheetBeside = ''): Named {
+  function named(text: string, sheetBeside = ''): NamedPlaces {
     const beside = /\d+/.exec(sheetKey(sheetBeside))?.[0] ?? ''
     const all: ReadonlySet<Place>[] = []
     let isOther = false
@@ -292,7 +292,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   }
 
   /** "ISO-007 drain" */
-  function namedOrMentioned(text: string, sheet?: string): Named {
+  function namedOrMentioned(text: string, sheet?: string): NamedPlaces {
     const found = named(text, sheet)
     const inside =
       found.places.size > 0

@@ -15,7 +15,7 @@ import { methodOfResults } from './tables/examinations.ts'
 import { technicianOf } from './technician.ts'
 import { valuesBelow } from './values-below.ts'
 
-export interface Heading {
+export interface ReportHeading {
   method: NdeMethod | ''
   reportNo: string
   revision: string
@@ -28,19 +28,19 @@ export interface Heading {
 }
 
 /** `tables`: those of the report. */
-export function headingOf(
+export function reportHeading(
   text: string,
   layout: PageLayout,
   tables: readonly LayoutTable[],
   isDayFirst: boolean,
-): Heading {
+): ReportHeading {
   const [english, pages = layout] = reportInEnglish(text, layout) ?? []
   const own = readHeading(text, layout, tables, isDayFirst, english === undefined)
   if (english === undefined) return withUnlabelled(own, [text], layout, isDayFirst)
   const translated = readHeading(english, pages, tables, isDayFirst, true)
   const values = Object.fromEntries(
-    Object.entries(translated).map(([key, value]) => [key, value || own[key as keyof Heading]]),
-  ) as unknown as Heading
+    Object.entries(translated).map(([key, value]) => [key, value || own[key as keyof ReportHeading]]),
+  ) as unknown as ReportHeading
   return withUnlabelled(
     {
       ...values,
@@ -58,11 +58,11 @@ export function headingOf(
 
 /** With the number and the day that have no label beside them. */
 function withUnlabelled(
-  heading: Heading,
+  heading: ReportHeading,
   texts: readonly string[],
   layout: readonly LayoutPage[],
   isDayFirst: boolean,
-): Heading {
+): ReportHeading {
   if (heading.reportNo && heading.date) return heading
   const below = valuesBelow([...layout])
   const reportNo =
@@ -91,7 +91,7 @@ function readHeading(
   tables: readonly LayoutTable[],
   isDayFirst: boolean,
   isEnglish: boolean,
-): Heading {
+): ReportHeading {
   const fields = fieldsIn(text)
   const below = valuesBelow(layout)
   // "Report No." over its number tells more than "Repair of our report 30855" further down.

@@ -10,11 +10,11 @@ import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod, onlyMethodInTitle } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
-import { type Heading, headingOf } from './report-heading.ts'
+import { type ReportHeading, reportHeading } from './report-heading.ts'
 import { countUnread } from './unread-rows.ts'
 import { pagesOf, readWelds, tablesOf } from './weld-results.ts'
 
-interface NdeReport extends Heading, ReaderResult<(typeof MARKS)[number]> {
+interface NdeReport extends ReportHeading, ReaderResult<(typeof MARKS)[number]> {
   rows: NdeRow[]
   /** Results of welds that are not in the project's log. */
   unmatched: UnmatchedNdeRow[]
@@ -39,7 +39,7 @@ export function parseNDEReport(
   const { text, layout } = withKnownNumbers(written, pagesRead?.map(withoutGaps), known)
   const pages = layout?.length ? layout : pagesOf(text)
   const tables = tablesOf(pages)
-  const heading = headingOf(text, pages, tables, isDayFirst)
+  const heading = reportHeading(text, pages, tables, isDayFirst)
   const measurements = measurementReader(heading.method || detectMethod(inEnglish(text)), text)
   const { rows, unmatched, hasTable } = readWelds({ text, layout }, known, {
     isDayFirst: daysComeFirst([text], isDayFirst),

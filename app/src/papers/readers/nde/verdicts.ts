@@ -65,6 +65,9 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   return result || 'Unclear'
 }
 
+/** Nothing where a person has to decide */
+export const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
+
 /** An empty field often holds a dash, a zero, a box or "N/A". */
 export const isBlank = (text: string): boolean =>
   /^(?:|n\.?\/a\.?|[-–—._~*|/\\]+|0 ?%?|[□☐]|\[ ?\]|\( ?\))$/i.test(text.trim())

@@ -14,7 +14,16 @@ export interface Log {
   match: ReturnType<typeof weldMatcher>
 }
 
+const logs = new WeakMap<readonly KnownWeld[], Log>()
+
+/** Reports are read one after the other by the same list of welds, which is indexed once. */
 export function logOf(known: readonly KnownWeld[]): Log {
+  const log = logs.get(known) ?? indexed(known)
+  logs.set(known, log)
+  return log
+}
+
+function indexed(known: readonly KnownWeld[]): Log {
   const index = placeIndex(known)
   const match = weldMatcher(known, index)
   return {

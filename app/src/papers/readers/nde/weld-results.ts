@@ -1,7 +1,7 @@
 // Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
 // from what is ticked for a whole sheet.
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../document.ts'
-import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
+import { type LayoutTable, tables } from '../layout-tables.ts'
 import type { MeasurementReader } from '../measurements/measured.ts'
 import { asPages } from '../sheets/as-pages.ts'
 import { type Finding, settle } from './findings.ts'
@@ -11,6 +11,7 @@ import { legendIn } from './legend.ts'
 import { measuredInLines, withMeasuredForAll } from './measured-lines.ts'
 import { headingInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
+import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups } from './tables/crossed-tables.ts'
@@ -69,15 +70,7 @@ export function findingsIn(
   { isDayFirst = false, isAligned, measurementsOf, isLog = false }: Reading,
 ) {
   const log = logOf(known)
-  const legend = legendIn(
-    layout.flatMap(({ lines }) =>
-      lines.map(line =>
-        cellsOf(line)
-          .map(cell => cell.s)
-          .join('   '),
-      ),
-    ),
-  )
+  const legend = legendIn(layout.flatMap(({ lines }) => lines.map(textOf)))
   const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
   const readTables = (found: readonly LayoutTable[]) => {
     const said = weldsInTables(found, layout, around)

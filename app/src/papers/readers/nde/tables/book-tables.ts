@@ -4,14 +4,14 @@ import type { LayoutTable } from '../../layout-tables.ts'
 import { table } from '../../sheets/table.ts'
 
 /** What columns of reports may be called. */
-const NAMES = [
+export const COLUMN_NAMES = [
   ...['weld', 'weld no', 'weld #', 'joint', 'drawing', 'iso'],
   ...['result', 'report', 'date', 'method', 'nde', 'technician'],
 ]
 
 /** `page`: the sheet, set out as one. */
 export function tableOf({ aoa = [] }: ReaderSheet, { page, lines }: LayoutPage): LayoutTable | undefined {
-  const { headers, rows, headerRow, above } = table(aoa, NAMES)
+  const { headers, rows, headerRow, above } = table(aoa, COLUMN_NAMES)
   if (!rows.length) return undefined
   const labels = headers.map(header => (/^Column \d+$/.test(header) ? '' : header.replace(/ \(\d+\)$/, '')))
   const cells = rows.map(row => headers.map(header => String(row[header] ?? '').trim()))

@@ -10,6 +10,7 @@ import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { weldColumn } from '../result-columns.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
+import { placesIn } from './above.ts'
 
 interface Row {
   line: LayoutLine
@@ -27,7 +28,7 @@ const MOST_BETWEEN = 2
 export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>, log: Log): LayoutTable[] {
   return layout.flatMap(({ page, lines, ocr = false }): LayoutTable[] => {
     const rows = lines.map((line): Row => ({ line, cells: cellsOf(line) }))
-    const near = rows.flatMap(({ line }) => log.index.mentions(line.text).map(mention => mention.text)).slice(0, 3)
+    const near = placesIn(lines, log)
     const isWeld = ({ s }: LayoutCell) => {
       const tokens = s.length < 20 ? weldsOfCell(s, log.prefixes) : []
       return tokens.length > 0 && tokens.every(token => log.has(token, []) || log.has(token, near))

@@ -1,7 +1,7 @@
 // Reads what a line concludes: a ticked choice, "Result: ☒ Accepted ☐ Rejected", or a word behind its label.
 import { withBoxes } from '../choices.ts'
 import { resultInWords } from '../results.ts'
-import { type Verdict, verdictOf } from '../verdicts.ts'
+import { decided, type Verdict, verdictOf } from '../verdicts.ts'
 
 const LABEL =
   /^(?:\W*(?:final|overall|test|exam\w*|inspection|film|weld|joint|ndt|nde|report|general) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusions?|assessment|judge?ment|decision|accept\w* ?\/ ?(?:not |un)?(?:acc|rej)\w*|status|requirements?|opinion|qualification)\b(?: (?:of|de|des|der) [^:]{1,20})?\W*$/i
@@ -49,8 +49,6 @@ export function conclusionIn(text: string, above = ''): Verdict {
 }
 
 const EARLIER = /\b(?:previous|original|earlier|initial|first|after repair)\b/i
-
-const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 
 function chosenIn(boxed: string): Verdict {
   // Of a cell of its own the boxes have no question.

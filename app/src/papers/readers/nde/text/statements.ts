@@ -10,7 +10,7 @@ import { wordsInEnglish } from '../other-languages.ts'
 import type { Place } from '../places.ts'
 import { DEFECT, TO_FOLLOW } from '../tables/remarks.ts'
 import { tickOrCross } from '../ticks.ts'
-import { type Verdict, verdictOf } from '../verdicts.ts'
+import { decided, type Verdict, verdictOf } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
 import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
@@ -359,8 +359,6 @@ class Reader {
     )
   }
 }
-
-const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 
 /** What may be said of all welds, where no word tells of which */
 const TELLING = /\b(?:indications?|defects?|discontinuit\w+|accept(?:ed|able)?|satisfactory|welds|joints|seams)\b/i
