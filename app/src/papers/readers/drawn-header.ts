@@ -3,7 +3,7 @@
 import type { LayoutCell, LayoutLine } from './document.ts'
 import type { LayoutColumn } from './header-columns.ts'
 
-type DrawnCell = LayoutCell & Required<Pick<LayoutCell, 'grid'>>
+export type DrawnCell = LayoutCell & Required<Pick<LayoutCell, 'grid'>>
 
 const isDrawn = (cell: LayoutCell): cell is DrawnCell => cell.grid !== undefined
 
@@ -46,7 +46,7 @@ export function drawnColumns(header: readonly { line: LayoutLine; cells: LayoutC
 const areOwnColumns = (header: readonly { cells: readonly LayoutCell[] }[]): boolean =>
   header.every(({ cells }) => cells.length - new Set(cells.map(({ grid }) => grid?.columns.join())).size < 2)
 
-function columnsUnder(header: readonly DrawnCell[], table: number): LayoutColumn[] {
+export function columnsUnder(header: readonly DrawnCell[], table: number): LayoutColumn[] {
   const cols: LayoutColumn[] = []
   const width = Math.max(...header.map(({ grid }) => grid.columns[1]))
   let before: DrawnCell | undefined

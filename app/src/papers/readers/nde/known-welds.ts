@@ -77,6 +77,14 @@ function withoutPlace(runs: readonly string[], { keys, spool, sheet }: Place): r
 
 const SHEET = /^(?:SH|SHT|SHEET|BL)$/
 
+/** AL-2107-08 and AL-2107-09 */
+const isNextSheet = (one: Place, other: Place): boolean =>
+  one.words.length > 1 &&
+  one.sheet === one.words.at(-1)!.key &&
+  other.sheet === other.words.at(-1)!.key &&
+  one.words.length === other.words.length &&
+  one.words.slice(0, -1).every(({ key }, at) => key === other.words[at]!.key)
+
 /** In the shop or on site */
 const madeIn = (letters: string): string => /^([SF])[WJB]?$/.exec(letters)?.[1] ?? ''
 
@@ -178,6 +186,13 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
         runsOf(of(place)).includes(said!) || (of(place) === '' && place.words.at(-1)?.key === said)
       const there = said ? new Set([...places].filter(isThere)) : new Set<Place>()
       if (there.size > 0) places = there
+      // "Alignment sheets AL-2107-08 / 09" over "08" and "09"
+      else if (said && told === sheet) {
+        const beside = [...index.all].filter(
+          place => isThere(place) && [...places].some(other => isNextSheet(place, other)),
+        )
+        if (beside.length > 0) places = new Set(beside)
+      }
     }
     return { places, around, isTold, hasSheets, isElsewhere: false }
   }
@@ -190,6 +205,9 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     const parts = partsOf(runsOf(withoutRepair(token)))
     return options(withoutRepair(token), places).some(entry => likeness(parts, entry) === 4)
   }
+
+  /** Whether any weld of the log, wherever it is, may be meant. */
+  const isNumber = (token: string): boolean => options(withoutRepair(token), index.all).length > 0
 
   /** In the order of the names. */
   const match = (names: readonly Named[]): Found[] => {
@@ -220,7 +238,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     }
     return withoutDoubles(found, names)
   }
-  return Object.assign(match, { isWritten })
+  return Object.assign(match, { isWritten, isNumber })
 }
 
 /** "FW-301" and "SW-301" are two welds, though the log has one 301. */

@@ -6,7 +6,7 @@ import { type Verdict, verdictOf } from './verdicts.ts'
 
 export type Legend = ReadonlyMap<string, Verdict>
 
-const SIGN = '[○◯×△✓✗✔✘●+–-]'
+const SIGN = '[○◯×△▲✓✗✔✘●+–-]'
 const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
 /** A code with its mark, "A =", "A:", "A –", or a sign alone */
 const BEGINS = new RegExp(
@@ -94,6 +94,8 @@ function definitionsIn(line: string): Definition[] {
 const listed = (line: string): Definition[] =>
   // "1   no relevant indications, accepted"
   line
+    // "○   Accept"
+    .replace(/^([○◯×△▲✓✗✔✘●]) {2,}(?=\p{L})/u, '$1 ')
     .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
     // "C conforme NC no conforme" in one cell
     .replace(/(?<=\p{Ll}) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')

@@ -41,8 +41,9 @@ const columnOfWelds = (headers: readonly string[]): number =>
   ).find(column => column !== -1) ?? -1
 
 export function drawingColumn(headers: readonly string[], weld: number): number {
-  // "Line No   Iso Sht"
-  const named = columnFor(headers, DRAWING, (header, index) => index !== weld && !SHEET.test(header))
+  // "Line No   Iso Sht", but "Isometric / Sheet No."
+  const isSheet = (header: string) => SHEET.test(header) && !/^(?:drawing|dwg|iso(?:metric)?)\b[^/]*\/ ?s/i.test(header)
+  const named = columnFor(headers, DRAWING, (header, index) => index !== weld && !isSheet(header))
   return named === -1 ? columnFor(headers, DRAWING, (_, index) => index !== weld) : named
 }
 

@@ -28,11 +28,11 @@ const GOOD =
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL = new RegExp(
-  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|bad|exceeds|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o)\\.?$`,
+  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|bad|exceeds|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o|leak(?:s|ed|ing|age)?)\\.?$`,
   'i',
 )
 const ACCEPT_CELL = new RegExp(
-  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|within|no repairs?(?: required| needed| necessary)?|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
+  `^(?:${GOOD}|(?:below|under|within) (?:the )?(?:recording |acceptance |rejection |reporting )?(?:limit|level|threshold)(?: \\d)?|a|ac|accept|acc[dpt]|within|no repairs?(?: required| needed| necessary)?|(?:no|without) (?:visible )?(?:leak\\w*|bubbles?)|(?:nil|free (?:from|of)(?: \\w+)?) (?:defects?|indications?|discontinuities))\\.?$`,
   'i',
 )
 
@@ -62,7 +62,8 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   // "Reject, grind and re-test" rejects the weld, not its film.
   const isOfWeld = result === 'Reject' && /\b(?:grind|ground|repair|weld|unsat|unaccept)/i.test(text)
   if (!isOfWeld && result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
-  return result || 'Unclear'
+  // "ACEP" for "acep."
+  return result || (/^\p{Lu}{3,6}$/u.test(text) ? verdictOf(`${text}.`, legend) : 'Unclear')
 }
 
 /** Nothing where a person has to decide */

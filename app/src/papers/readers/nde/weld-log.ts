@@ -1,4 +1,5 @@
 // The weld log as the readers of a report ask it.
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { type KnownWeld, type Named, weldMatcher, weldPrefixes } from './known-welds.ts'
 import { type PlaceIndex, placeIndex } from './places.ts'
 
@@ -10,6 +11,8 @@ export interface Log {
   has: (token: string, near: readonly string[]) => boolean
   /** The same with its own letters. */
   writes: (token: string, near: readonly string[]) => boolean
+  /** Whether it has such a weld anywhere. */
+  hasNumber: (token: string) => boolean
   find: (named: readonly Named[]) => (KnownWeld | undefined)[]
   match: ReturnType<typeof weldMatcher>
 }
@@ -31,6 +34,7 @@ function indexed(known: readonly KnownWeld[]): Log {
     prefixes: weldPrefixes(known),
     has: (token, near) => match([{ token, near }])[0]!.weld !== undefined,
     writes: match.isWritten,
+    hasNumber: remember(match.isNumber),
     find: named => match(named).map(({ weld }) => weld),
     match,
   }

@@ -15,6 +15,7 @@ import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups } from './tables/crossed-tables.ts'
+import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
@@ -70,7 +71,8 @@ export function findingsIn(
   { isDayFirst = false, isAligned, measurementsOf, isLog = false }: Reading,
 ) {
   const log = logOf(known)
-  const legend = legendIn(layout.flatMap(({ lines }) => lines.map(textOf)))
+  const drawn = drawnTables(layout, log)
+  const legend = legendIn([...layout.flatMap(({ lines }) => lines.map(textOf)), ...pairsBeside(drawn)])
   const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
   const readTables = (found: readonly LayoutTable[]) => {
     const said = weldsInTables(found, layout, around)
@@ -80,8 +82,12 @@ export function findingsIn(
     const welds = areElsewhere ? log.match(said.map(one => ({ ...one, near: [] }))) : placed
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   }
+  const inDrawn = new Set(drawn.flatMap(({ lines }) => lines))
   const others = [...turnedTables(layout, log), ...crossedCells(layout, log)]
-  const read = ways.map(found => readTables([...others, ...crossedGroups(found, layout, log), ...found]))
+  const read = [
+    ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
+    ...ways.map(found => readTables([...others, ...crossedGroups(found, layout, log), ...found])),
+  ]
   const decidedIn = ({ said, inTables }: (typeof read)[number]) => {
     const sure = new Map(
       inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])),
@@ -131,6 +137,9 @@ export function findingsIn(
   )
   return { findings: withNotes(inTables, spoken), tables: found, hasTable: said.length > 0 }
 }
+
+const withoutLines = (layout: PageLayout, lines: ReadonlySet<LayoutLine>): PageLayout =>
+  layout.map(page => ({ ...page, lines: page.lines.filter(line => !lines.has(line)) }))
 
 export const tablesOf = (pages: PageLayout): LayoutTable[] =>
   tables(pages.map(withoutEndless).map(withTablesApart).map(withFormsApart), { isHeader })

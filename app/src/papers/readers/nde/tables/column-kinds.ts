@@ -31,11 +31,11 @@ const KINDS: [Kind, RegExp][] = [
   ],
   [
     'result',
-    /=\s*(?:acc|rej)|^results?\b(?! ?\/ ?remark)|^(?:res|decision|disposition|disp|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|grade|acceptance|opinion|final|sts|status|code)\.?$/i,
+    /=\s*(?:acc|rej)|^results?\b(?! ?\/ ?remark)|^(?:res|decision|disposition|disp|verdict|evaluation|eval|assessment|judge?(?:ment)?|jdg|interpretation|conclusion|grade|acceptance|opinion|final|sts|status|code)\.?$/i,
   ],
   [
     'result',
-    /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?ment|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i,
+    /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?(?:ment)?|jdg|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i,
   ],
   ['status', /\b(?:status|action|qualif\w*|class\w*|rating|code|sts)\b\.?$/i],
   ['seen', /remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i],

@@ -85,7 +85,8 @@ export function examinationReader(
         /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
         !kinds[at]!.isEarlier &&
         !scheme!.columns.has(at) &&
-        /^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') &&
+        (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') ||
+          (kinds[at]!.kind === 'result' && legend.has(cells[at] ?? ''))) &&
         verdictOf(cells[at], legend) === 'Reject'
       if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
       const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))

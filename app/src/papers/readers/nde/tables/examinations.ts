@@ -23,7 +23,8 @@ export interface Examination {
 }
 
 /** Also "C" and "NC", to be ticked. */
-const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:un)?sat)?\.?$/i
+const RESULT =
+  /^(?:results? (?=\S{1,8}$))?(?:res(?:ults?)?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
 export const areOfAlloys = (labels: readonly string[]): boolean =>
@@ -44,7 +45,9 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
       )
     const isOther = (hasAlloys && /\bcr\b/i.test(whole)) || /\bto follow\b|\bplanned\b|\brequired\b/i.test(whole)
     const method = isOther ? '' : detectMethod(whole)
-    return { method, detail: method && withoutMethod(whole) }
+    // "Penetrant PR-LP-02 Rev. 5 Result"
+    const detail = method && withoutMethod(whole)
+    return { method, detail: RESULT.test(label) && !RESULT.test(detail) ? label : detail }
   })
 }
 
@@ -83,10 +86,16 @@ export function examinationsIn(columns: readonly Column[]): Examination[] {
     columns: columns.map((column, at) => {
       const part = parts[at]!
       if (!part.method) return column
-      return part.method === method ? { label: part.detail || 'Result', group: '' } : { ...column, isOther: true }
+      return part.method === method ? ofResult(part.detail || 'Result') : { ...column, isOther: true }
     }),
     own: [...parts.keys().filter(at => parts[at]!.method === method)],
   }))
+}
+
+/** "Result C" and "Result NC" are ticked. */
+const ofResult = (detail: string): Column => {
+  const [, label = ''] = /^results? (\S{1,8})$/i.exec(detail) ?? []
+  return label ? { label, group: 'Result' } : { label: detail, group: '' }
 }
 
 const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^/): number => {

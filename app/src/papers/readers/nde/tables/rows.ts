@@ -23,36 +23,46 @@ const plainRows = ({ rows, lines }: LayoutTable): Row[] =>
 
 /** By the lines between them; nothing where these do not tell all rows apart. */
 function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
+  const [first, last] = [table.cols[0]!.drawn!.columns[0], table.cols.at(-1)?.drawn?.columns[1] ?? 0]
+  // Another table may stand beside it.
+  const isWithin = ({ columns }: { columns: readonly number[] }) => columns[0]! <= last && columns[1]! >= first
   const all = table.lines.flatMap(line =>
     cellsOf(line).flatMap(cell =>
-      cell.grid?.table === grid ? [{ cell, line, at: columnOf(cell, table), rows: cell.grid.rows }] : [],
+      cell.grid?.table === grid && isWithin(cell.grid)
+        ? [{ cell, line, at: columnOf(cell, table), rows: cell.grid.rows }]
+        : [],
     ),
   )
   // Headings and notes between the rows may stand in no cell.
   const inGrid = new Set(all.map(({ line }) => line))
   if (table.lines.some(line => !inGrid.has(line)) || all.some(({ at }) => at === -1)) return undefined
-  const starts = [...new Set(all.filter(({ rows }) => rows[0] === rows[1]).map(({ rows }) => rows[0]))].sort(
-    (a, b) => a - b,
-  )
-  return starts.map(row => {
-    const own = all.filter(({ rows: [first, last] }) => first <= row && last >= row)
-    // Of two merged cells that touch, the lower one begins here.
-    const inColumn = (at: number) => {
-      const all = own.filter(one => one.at === at)
-      const last = Math.max(...all.map(({ rows }) => rows[0]))
-      return all.filter(({ rows }) => rows[0] === last)
-    }
-    return {
-      cells: table.cols.map((_, at) =>
-        inColumn(at)
-          .map(({ cell }) => cell.s)
-          .join(' '),
-      ),
-      isShared: table.cols.map((_, at) => inColumn(at).some(({ rows }) => rows[0] < rows[1])),
-      line: own.find(({ rows }) => rows[0] === rows[1])!.line,
-    }
-  })
+  // A box beside the table may part its rows once more.
+  const isMerged = (one: Span) => all.some(({ rows }) => covers(one, rows) && !covers(rows, one))
+  const spans = new Map(all.flatMap(({ rows }) => (isMerged(rows) ? [] : [[rows.join(), rows] as const])))
+  return [...spans.values()]
+    .sort(([one], [other]) => one - other)
+    .map(span => {
+      const own = all.filter(({ rows }) => covers(rows, span))
+      // Of two merged cells that touch, the lower one begins here.
+      const inColumn = (at: number) => {
+        const all = own.filter(one => one.at === at)
+        const last = Math.max(...all.map(({ rows }) => rows[0]))
+        return all.filter(({ rows }) => rows[0] === last)
+      }
+      return {
+        cells: table.cols.map((_, at) =>
+          inColumn(at)
+            .map(({ cell }) => cell.s)
+            .join(' '),
+        ),
+        isShared: table.cols.map((_, at) => inColumn(at).some(({ rows }) => !covers(span, rows))),
+        line: own.find(({ rows }) => covers(span, rows))!.line,
+      }
+    })
 }
+
+type Span = readonly [first: number, last: number]
+const covers = (one: Span, other: Span): boolean => one[0] <= other[0] && one[1] >= other[1]
 
 const columnOf = ({ grid }: LayoutCell, { cols }: LayoutTable): number =>
   cols.findIndex(({ drawn }) => drawn && drawn.columns[0] <= grid!.columns[0] && drawn.columns[1] >= grid!.columns[0])

@@ -199,7 +199,7 @@ const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\
 const letter = (column?: Column): string =>
   (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
 const LETTERS = new Set(
-  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n'.split(
+  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n,oui non,ja nein,ja nee,ja nej,ja nei,si no,sí no,sì no,sim não,tak nie,ano ne,áno nie,da ne,da nu,evet hayır,kyllä ei'.split(
     ',',
   ),
 )

@@ -1,0 +1,293 @@
+// Reads tables by the lines between their cells. Forms that were made in a spreadsheet are one grid from the letterhead
+// to the signatures: there only the columns below the headings tell which rows are the table's. Checklists have a column
+// for each weld; turned, they read like the others.
+import { isDitto, isName } from '../../cell-kinds.ts'
+import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
+import { columnsUnder, type DrawnCell } from '../../drawn-header.ts'
+import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
+import { headingInEnglish } from '../other-languages.ts'
+import { drawingColumn, spoolColumn, weldColumn } from '../result-columns.ts'
+import { weldsOfCell } from '../weld-cell.ts'
+import type { Log } from '../weld-log.ts'
+import { textOf } from './above.ts'
+
+/** With the text of all its lines */
+interface GridCell extends DrawnCell {
+  lines: LayoutLine[]
+}
+
+type Grid = readonly GridCell[]
+
+interface GridTable {
+  cols: LayoutColumn[]
+  /** The column of the welds */
+  weld: number
+  /** Its rows in the grid */
+  first: number
+  last: number
+}
+
+const FEWEST_COLUMNS = 3
+
+export function drawnTables(layout: PageLayout, log: Log): LayoutTable[] {
+  return layout.flatMap(page =>
+    gridsOf(page).flatMap(grid => {
+      const upright = tablesIn(grid, log).map(table => uprightTable(page, grid, table))
+      const turned = checklistsIn(grid, log).map(turnedGrid)
+      return [
+        ...upright,
+        ...turned.flatMap(own => tablesIn(own, log, true).map(table => turnedTable(page, own, table, log))),
+      ]
+    }),
+  )
+}
+
+/** "○   Accept" in a box beside the rows of a table */
+export function pairsBeside(drawn: readonly LayoutTable[]): string[] {
+  return drawn.flatMap(({ cols, lines }) => {
+    const own = cols[0]!.drawn && { table: cols[0]!.drawn.table, span: spanOf(cols) }
+    return lines.flatMap(line => {
+      const cells = own ? cellsOf(line) : []
+      const last = cells.findLastIndex(({ grid }) => grid?.table === own!.table && touch(grid.columns, own!.span))
+      const [code, meaning, other] = cells.slice(last + 1)
+      return code && meaning && !other ? [`${code.s} ${meaning.s}`] : []
+    })
+  })
+}
+
+function gridsOf({ lines }: LayoutPage): Grid[] {
+  const cells = new Map<string, GridCell>()
+  for (const line of lines)
+    for (const cell of cellsOf(line)) {
+      if (!cell.grid) continue
+      const { table, columns, rows } = cell.grid
+      const key = [table, ...columns, ...rows].join()
+      const before = cells.get(key)
+      if (before) {
+        before.s += ` ${cell.s}`
+        before.lines.push(line)
+      } else cells.set(key, { ...cell, grid: cell.grid, lines: [line] })
+    }
+  return [...Map.groupBy(cells.values(), ({ grid }) => grid.table).values()]
+}
+
+const turnedGrid = (grid: Grid): Grid =>
+  grid.map(cell => ({ ...cell, grid: { ...cell.grid, columns: cell.grid.rows, rows: cell.grid.columns } }))
+
+type Span = readonly [first: number, last: number]
+
+/** Two lines that should be one may stand a little apart: one edge is enough. */
+const isAlong = ([first, last]: Span, spans: readonly Span[]): boolean =>
+  spans.some(([start, end]) => start === first || end === last)
+
+const isWeldOf =
+  (log: Log) =>
+  ({ s }: GridCell): boolean => {
+    const tokens = weldsOfCell(s, log.prefixes)
+    return tokens.length > 0 && tokens.every(log.hasNumber)
+  }
+
+/** The rows that have a cell below each weld, or above it, and a label before them */
+function checklistsIn(grid: Grid, log: Log): Grid[] {
+  const rows = [...Map.groupBy(grid, ({ grid }) => grid.rows[0])]
+    .sort(([one], [other]) => one - other)
+    .map(([, cells]) => cells)
+  const heads = rows.flatMap((cells, at) => (weldsBehindLabel(cells, log) ? [at] : []))
+  let end = 0
+  return heads.map((head, at) => {
+    const spans = weldsBehindLabel(rows[head]!, log)!.map(({ grid }) => grid.columns)
+    const [first, last] = [spans[0]![0], spans.at(-1)![1]]
+    // A box beside it may have rows of other heights.
+    const parts = rows.map(cells => cells.filter(({ grid }) => grid.columns[0] <= last))
+    const isOther = (cells: Grid) =>
+      cells.length > 0 &&
+      (cells.every(({ grid }) => grid.columns[0] >= first) ||
+        cells.some(({ grid: { columns } }) => columns[0] >= first && !isAlong(columns, spans)))
+    const start = Math.max(end, parts.slice(0, head).findLastIndex(isOther) + 1)
+    const foot = parts.findIndex((cells, row) => row > head && isOther(cells))
+    end = Math.min(foot === -1 ? rows.length : foot, heads[at + 1] ?? rows.length)
+    while (end > head + 1 && heads[at + 1] !== undefined && tellsPlace(rows[end - 1]!)) end--
+    return parts.slice(start, end).flat()
+  })
+}
+
+const tellsPlace = ([label]: Grid): boolean =>
+  label !== undefined && [drawingColumn, spoolColumn].some(column => column([headingInEnglish(label.s)], -1) === 0)
+
+/** "Weld No.   W1   W2   W3"; nothing for other rows */
+function weldsBehindLabel([label, ...cells]: Grid, log: Log): GridCell[] | undefined {
+  const first = cells.findIndex(isWeldOf(log))
+  const length = cells.slice(first).findIndex(cell => !isWeldOf(log)(cell))
+  const welds = first === -1 ? [] : cells.slice(first, length === -1 ? undefined : first + length)
+  if (!label || welds.length < FEWEST_COLUMNS || first > 1) return undefined
+  const areWritten = welds.every(({ s }) => /^\p{L}/u.test(s) && log.writes(s, []))
+  return areWritten || weldColumn([headingInEnglish(label.s)]) !== -1 ? welds : undefined
+}
+
+/** `isAlone`: no other table stands beside it. */
+function tablesIn(grid: Grid, log: Log, isAlone = false): GridTable[] {
+  const height = Math.max(...grid.map(({ grid }) => grid.rows[1]))
+  const found: GridTable[] = []
+  for (let foot = 0; foot < height; foot++)
+    for (const header of headersAt(grid, foot, isAlone)) {
+      const table = tableBelow(grid, foot, header, log)
+      if (table && !found.some(other => overlap(other, table))) found.push(table)
+    }
+  return found
+}
+
+const overlap = (one: GridTable, other: GridTable): boolean =>
+  other.first <= one.last && one.first <= other.last && touch(spanOf(one.cols), spanOf(other.cols))
+
+const touch = (one: Span, other: Span): boolean => one[0] <= other[1] && other[0] <= one[1]
+
+const spanOf = (cols: readonly LayoutColumn[]): Span => [cols[0]!.drawn!.columns[0], cols.at(-1)!.drawn!.columns[1]]
+
+/** `foot`: the last row of the headings. */
+function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log): GridTable | undefined {
+  const first = foot + 1
+  const cols = withUnnamed(columnsUnder(header, grid[0]!.grid.table), grid, first)
+  if (cols.length < FEWEST_COLUMNS) return undefined
+  const last = lastRow(grid, first, cols)
+  const rows = grid.filter(cell => cell.grid.rows[0] >= first && cell.grid.rows[1] <= last && !isDitto(cell.s))
+  const holdsWelds = (col: LayoutColumn, isWeld: (cell: GridCell) => boolean, share: number) => {
+    const cells = rows.filter(cell => isIn(col, cell))
+    return cells.filter(isWeld).length >= Math.max(1, share * cells.length)
+  }
+  const named = weldColumn(cols.map(({ label }) => headingInEnglish(label)))
+  const weld =
+    named === -1
+      ? cols.findIndex(col => holdsWelds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9))
+      : holdsWelds(cols[named]!, isWeldOf(log), 0.5)
+        ? named
+        : -1
+  if (weld === -1) return undefined
+  const isOther = (col: LayoutColumn) =>
+    isOfOtherRows(
+      rows.filter(cell => isIn(col, cell)),
+      rows.filter(cell => isIn(cols[weld]!, cell)),
+    )
+  const start = cols.slice(0, weld).findLastIndex(isOther) + 1
+  const end = cols.findIndex((col, at) => at > weld && (isOther(col) || levelsOver(col, header) > MOST_LEVELS))
+  const own = cols.slice(start, end === -1 ? undefined : end)
+  return own.length === cols.length
+    ? { cols, weld, first, last }
+    : { cols: own, weld: weld - start, first, last: lastRow(grid, first, own) }
+}
+
+/** Beside a table may stand another one, whose rows are of other heights. */
+const isOfOtherRows = (cells: Grid, welds: Grid): boolean =>
+  cells.some(({ grid: { rows } }) =>
+    welds.some(({ grid: { rows: other } }) => touch(rows, other) && (rows[0] - other[0]) * (rows[1] - other[1]) > 0),
+  )
+
+/** Or a form, whose lines are no headings. */
+const levelsOver = (col: LayoutColumn, header: Grid): number => header.filter(cell => isIn(col, cell)).length
+const MOST_LEVELS = 4
+
+/** Columns without a heading have cells all the same. */
+function withUnnamed(cols: readonly LayoutColumn[], grid: Grid, first: number): LayoutColumn[] {
+  if (!cols.length) return []
+  const all = [...cols]
+  const whole = spanOf(cols)
+  for (const { x0, x1, grid: own } of grid)
+    if (
+      own.rows[0] === first &&
+      touch(own.columns, whole) &&
+      !all.some(({ drawn }) => touch(drawn!.columns, own.columns))
+    )
+      all.push({ label: '', x0, x1, drawn: { table: own.table, columns: [...own.columns] } })
+  return all.sort((a, b) => a.drawn!.columns[0] - b.drawn!.columns[0])
+}
+
+/** Several where tables and boxes stand beside each other: nothing is written between them. */
+function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
+  const lowest = grid.filter(({ grid: { rows } }) => rows[1] === foot)
+  if (lowest.length < FEWEST_COLUMNS) return []
+  const below = grid.filter(({ grid: { rows } }) => rows[0] > foot && rows[0] <= foot + MOST_TRIED)
+  const parts: { span: [number, number]; cells: GridCell[] }[] = []
+  for (const cell of [...lowest, ...below].sort((a, b) => a.grid.columns[0] - b.grid.columns[0])) {
+    const { columns } = cell.grid
+    const part = parts.at(-1)
+    if (part && (isAlone || columns[0] <= part.span[1] + 1)) {
+      part.cells.push(cell)
+      part.span[1] = Math.max(part.span[1], columns[1])
+    } else parts.push({ span: [...columns], cells: [cell] })
+  }
+  return parts.flatMap(({ span, cells }) => {
+    const own = cells.filter(({ grid }) => grid.rows[1] === foot)
+    if (own.length < FEWEST_COLUMNS || (!isAlone && own.filter(isLabel).length < own.length / 2)) return []
+    const top = Math.min(...own.map(({ grid }) => grid.rows[0]))
+    return [grid.filter(({ grid: { rows, columns } }) => rows[0] >= top && rows[1] <= foot && touch(columns, span))]
+  })
+}
+
+/** Rows below the headings that tell whether a column without one holds anything */
+const MOST_TRIED = 3
+
+/** Checklists ask whole questions. */
+const isLabel = ({ s }: GridCell): boolean => /\p{L}{2}/u.test(s) && !isName(s) && !/: \S/.test(s)
+
+const isIn = ({ drawn }: LayoutColumn, { grid: { columns } }: DrawnCell): boolean =>
+  drawn!.columns[0] <= columns[0] && drawn!.columns[1] >= columns[0]
+
+/** Cells that begin within a column are of another table, or of the foot of the form. */
+function lastRow(grid: Grid, first: number, cols: readonly LayoutColumn[]): number {
+  const spans = cols.map(({ drawn }) => drawn!.columns)
+  const whole = spanOf(cols)
+  const others = grid.filter(
+    ({ grid: { rows, columns } }) => rows[0] >= first && touch(columns, whole) && !isAlong(columns, spans),
+  )
+  return Math.min(...others.map(({ grid }) => grid.rows[0]), 1 + Math.max(...grid.map(({ grid }) => grid.rows[1]))) - 1
+}
+
+function uprightTable(
+  { page, lines, ocr = false }: LayoutPage,
+  grid: Grid,
+  { cols, first, last }: GridTable,
+): LayoutTable {
+  const { table } = grid[0]!.grid
+  const whole = spanOf(cols)
+  const isOwn = ({ grid }: LayoutCell) =>
+    grid?.table === table && grid.rows[0] >= first && grid.rows[1] <= last && touch(grid.columns, whole)
+  const all = lines.map(line => ({ line, cells: cellsOf(line).filter(isOwn) as DrawnCell[] }))
+  const isRow = ({ cells }: (typeof all)[number]) => cells.length > 0
+  // "ISO 4407-D2A   Rev 1" across the table heads the rows below it.
+  const own = all
+    .slice(all.findIndex(isRow), all.findLastIndex(isRow) + 1)
+    .filter(row => isRow(row) || (row.line.table === table && cellsOf(row.line).every(({ grid }) => !grid)))
+  return {
+    ...{ page, headers: cols.map(({ label }) => label), above: [], cols, ocr },
+    rows: own.map(({ line, cells }) =>
+      cells.length > 0 ? cols.map(col => textIn(col, cells)) : cols.map((_, at) => (at ? '' : textOf(line))),
+    ),
+    lines: own.map(({ line }) => line),
+  }
+}
+
+const textIn = (col: LayoutColumn, cells: readonly DrawnCell[]): string =>
+  cells
+    .filter(cell => isIn(col, cell))
+    .map(({ s }) => s)
+    .join(' ')
+
+function turnedTable(
+  { page, ocr = false }: LayoutPage,
+  grid: Grid,
+  { cols, weld, first }: GridTable,
+  log: Log,
+): LayoutTable {
+  const own = grid.filter(cell => cell.grid.rows[0] >= first)
+  const rows = own
+    .filter(cell => isIn(cols[weld]!, cell))
+    .map(({ grid: { rows } }) => own.filter(({ grid }) => grid.rows[0] <= rows[0] && grid.rows[1] >= rows[0]))
+  // "ISO 112-2203   Weld No."
+  const places = log.index.mentions(cols[weld]!.label).map(({ text }) => text)
+  const drawing = places.length > 0 ? [{ label: 'Drawing', x0: 0, x1: 0 }] : []
+  const all = [...cols.map(({ drawn: _, ...col }) => col), ...drawing]
+  return {
+    ...{ page, headers: all.map(({ label }) => label), above: [], cols: all, ocr },
+    rows: rows.map(cells => [...cols.map(col => textIn(col, cells)), ...drawing.map(() => places.join(', '))]),
+    lines: rows.map(cells => cells[0]!.lines[0]!),
+  }
+}
