@@ -15,6 +15,8 @@ export interface LayoutTable {
   headers: string[]
   /** What stands between it and the table above; on a page that it goes on over, also what stood above it before. */
   above: string[]
+  /** In the cell over a drawn table: "PART B: PMI" */
+  title?: string
   cols: LayoutColumn[]
   rows: string[][]
   /** The source line of each row. */

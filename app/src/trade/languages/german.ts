@@ -16,7 +16,7 @@ export const GERMAN: Language = {
     'first name': 'vorname',
     'last name': 'nachname, familienname',
     'drawing no': '-zeichnung(s)?( #)?, -isometrie( #)?',
-    sheet: 'blatt( #)?',
+    sheet: 'blatt( #)?, bl.',
     'shop/field': 'werkstatt/baustelle',
     'line class': '-rohrklasse',
     'weld date': 'schweißdatum, datum der schweißung, datum des schweißens',

@@ -17,7 +17,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ],
   // AUT is automated, on pipelines.
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
-  ['MT', /\bmp?t\b|\bmpi\b|magnetic[\s-]*(?:particle|test|crack)|magnaflux/i],
+  ['MT', /\bmp?t\b|\bmpi\b|mag(?:netic)?\.?[\s-]*(?:particle|test|crack)|magnaflux/i],
   ['PT', /\b[ld]?pt\b|\b[ld]p[ei]\b|penetrant|\bdye check/i],
   [
     'VT',
@@ -25,7 +25,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ],
   ['PMI', /\bpmi\b|positive\s*material|alloy verification/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*relie[fv]/i],
-  ['HT', /\bhardness\b|\bbhn\b|\d ?hbw?\b/i],
+  ['HT', /\bhardness\b|\bbrinell\b|\bbhn\b|\d ?hbw?\b/i],
 ]
 
 const HEADING_LINES = 25

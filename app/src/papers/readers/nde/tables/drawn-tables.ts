@@ -22,6 +22,7 @@ interface GridTable {
   cols: LayoutColumn[]
   /** The column of the welds */
   weld: number
+  title: string
   /** Its rows in the grid */
   first: number
   last: number
@@ -130,8 +131,8 @@ function tablesIn(grid: Grid, log: Log, isAlone = false): GridTable[] {
   const found: GridTable[] = []
   for (let foot = 0; foot < height; foot++)
     for (const header of headersAt(grid, foot, isAlone)) {
-      const table = tableBelow(grid, foot, header, log)
-      if (table && !found.some(other => overlap(other, table))) found.push(table)
+      for (const table of tableBelow(grid, foot, header, log, isAlone))
+        if (!found.some(other => overlap(other, table))) found.push(table)
     }
   return found
 }
@@ -144,10 +145,10 @@ const touch = (one: Span, other: Span): boolean => one[0] <= other[1] && other[0
 const spanOf = (cols: readonly LayoutColumn[]): Span => [cols[0]!.drawn!.columns[0], cols.at(-1)!.drawn!.columns[1]]
 
 /** `foot`: the last row of the headings. */
-function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log): GridTable | undefined {
+function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAlone: boolean): GridTable[] {
   const first = foot + 1
   const cols = withUnnamed(columnsUnder(header, grid[0]!.grid.table), grid, first)
-  if (cols.length < FEWEST_COLUMNS) return undefined
+  if (cols.length < FEWEST_COLUMNS) return []
   const last = lastRow(grid, first, cols)
   const rows = grid.filter(cell => cell.grid.rows[0] >= first && cell.grid.rows[1] <= last && !isDitto(cell.s))
   const holdsWelds = (col: LayoutColumn, isWeld: (cell: GridCell) => boolean, share: number) => {
@@ -161,18 +162,66 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log): Gri
       : holdsWelds(cols[named]!, isWeldOf(log), 0.5)
         ? named
         : -1
-  if (weld === -1) return undefined
+  if (weld === -1) return []
   const isOther = (col: LayoutColumn) =>
     isOfOtherRows(
       rows.filter(cell => isIn(col, cell)),
       rows.filter(cell => isIn(cols[weld]!, cell)),
     )
-  const start = cols.slice(0, weld).findLastIndex(isOther) + 1
-  const end = cols.findIndex((col, at) => at > weld && (isOther(col) || levelsOver(col, header) > MOST_LEVELS))
-  const own = cols.slice(start, end === -1 ? undefined : end)
-  return own.length === cols.length
-    ? { cols, weld, first, last }
-    : { cols: own, weld: weld - start, first, last: lastRow(grid, first, own) }
+  // The headings of another table go on below these.
+  const isApart = (at: number) =>
+    at > 0 &&
+    !isAlone &&
+    grid.some(
+      ({ grid: { rows, columns } }) =>
+        rows[0] <= foot &&
+        rows[1] > foot &&
+        columns[0] > cols[at - 1]!.drawn!.columns[1] &&
+        columns[1] < cols[at]!.drawn!.columns[0],
+    )
+  const start = cols.findLastIndex((_, at) => at <= weld && (isApart(at) || (at > 0 && isOther(cols[at - 1]!))))
+  const end = cols.findIndex(
+    (col, at) => at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS),
+  )
+  const own = cols.slice(Math.max(0, start), end === -1 ? undefined : end)
+  const second = nextTable(own, weld - Math.max(0, start), col => holdsWelds(col, isWeldOf(log), 0.5))
+  return [
+    { own: own.slice(0, second), weld: weld - Math.max(0, start) },
+    { own: own.slice(second), weld: own.findIndex((col, at) => at >= second && isOfWelds(col)) - second },
+  ].flatMap(({ own, weld }) =>
+    own.length < FEWEST_COLUMNS
+      ? []
+      : [{ cols: own, weld, first, last: lastRow(grid, first, own), title: titleOver(grid, header, own) }],
+  )
+}
+
+const isOfWelds = ({ label, parent = '' }: LayoutColumn): boolean => {
+  const own = headingInEnglish(label.slice(label.startsWith(parent) ? parent.length : 0))
+  return /\b(?:weld|joint|seam)\b/i.test(own) && weldColumn([own]) === 0
+}
+
+/** Where the columns of another table begin, which lists its own welds; their number where there is none. */
+function nextTable(cols: readonly LayoutColumn[], weld: number, holdsWelds: (col: LayoutColumn) => boolean): number {
+  const second = cols.findIndex((col, at) => at > weld + 2 && isOfWelds(col) && holdsWelds(col))
+  // "Weld   Result   Weld   Result" is one table in two columns.
+  const isAgain = [1, 2].every(beside => cols[weld + beside]?.label === cols[second + beside]?.label)
+  if (second === -1 || isAgain) return cols.length
+  let start = second
+  while (start > weld + 2 && BEFORE_WELDS.test(headingInEnglish(cols[start - 1]!.label))) start--
+  return start
+}
+
+const BEFORE_WELDS = /^(?:no|item|#|s\/?n|(?:drawing|dwg|iso(?:metric)?|line|sheet|sht|spool)\b.*)\.?$/i
+
+function titleOver(grid: Grid, header: Grid, cols: readonly LayoutColumn[]): string {
+  const top = Math.min(...header.map(({ grid }) => grid.rows[0]))
+  const whole = spanOf(cols)
+  return grid
+    .filter(
+      ({ grid: { rows, columns } }) => rows[1] === top - 1 && columns[0] <= whole[0] + 1 && columns[1] >= whole[1] - 1,
+    )
+    .map(({ s }) => s)
+    .join(' ')
 }
 
 /** Beside a table may stand another one, whose rows are of other heights. */
@@ -203,10 +252,12 @@ function withUnnamed(cols: readonly LayoutColumn[], grid: Grid, first: number): 
 /** Several where tables and boxes stand beside each other: nothing is written between them. */
 function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
   const lowest = grid.filter(({ grid: { rows } }) => rows[1] === foot)
+  // "A   B   C" over "a   b" and blank cells
+  const above = grid.filter(({ grid: { rows } }) => rows[1] === foot - 1 && rows[0] === rows[1])
   if (lowest.length < FEWEST_COLUMNS) return []
   const below = grid.filter(({ grid: { rows } }) => rows[0] > foot && rows[0] <= foot + MOST_TRIED)
   const parts: { span: [number, number]; cells: GridCell[] }[] = []
-  for (const cell of [...lowest, ...below].sort((a, b) => a.grid.columns[0] - b.grid.columns[0])) {
+  for (const cell of [...lowest, ...above, ...below].sort((a, b) => a.grid.columns[0] - b.grid.columns[0])) {
     const { columns } = cell.grid
     const part = parts.at(-1)
     if (part && (isAlone || columns[0] <= part.span[1] + 1)) {
@@ -216,7 +267,7 @@ function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
   }
   return parts.flatMap(({ span, cells }) => {
     const own = cells.filter(({ grid }) => grid.rows[1] === foot)
-    if (own.length < FEWEST_COLUMNS || (!isAlone && own.filter(isLabel).length < own.length / 2)) return []
+    if (own.length < FEWEST_COLUMNS || (!isAlone && own.filter(isLabel).length < FEWEST_COLUMNS)) return []
     const top = Math.min(...own.map(({ grid }) => grid.rows[0]))
     return [grid.filter(({ grid: { rows, columns } }) => rows[0] >= top && rows[1] <= foot && touch(columns, span))]
   })
@@ -244,7 +295,7 @@ function lastRow(grid: Grid, first: number, cols: readonly LayoutColumn[]): numb
 function uprightTable(
   { page, lines, ocr = false }: LayoutPage,
   grid: Grid,
-  { cols, first, last }: GridTable,
+  { cols, first, last, title }: GridTable,
 ): LayoutTable {
   const { table } = grid[0]!.grid
   const whole = spanOf(cols)
@@ -257,7 +308,7 @@ function uprightTable(
     .slice(all.findIndex(isRow), all.findLastIndex(isRow) + 1)
     .filter(row => isRow(row) || (row.line.table === table && cellsOf(row.line).every(({ grid }) => !grid)))
   return {
-    ...{ page, headers: cols.map(({ label }) => label), above: [], cols, ocr },
+    ...{ page, headers: cols.map(({ label }) => label), above: [], title, cols, ocr },
     rows: own.map(({ line, cells }) =>
       cells.length > 0 ? cols.map(col => textIn(col, cells)) : cols.map((_, at) => (at ? '' : textOf(line))),
     ),

@@ -91,7 +91,7 @@ export function schemeOf(
   return rated[0]
 }
 
-const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:result|eval\w*|decision)\b)/i
+const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:results?|eval\w*|decision|test)\b)/i
 
 /** "Original   Repair   Retake" tell why a film was shot. */
 /** "Status" over "Fresh", "Repair" and "Reshoot" does the same, where another column has the results. */
@@ -176,6 +176,8 @@ function ticked(
       {
         rating:
           (others.length > 0 ? 1.1 : 0.7) +
+          // "Root" and "Final" over "Accept   Reject"
+          (headings[first]!.isFinal ? 0.15 : 0) +
           (isOfResults(columns[first]!.group) ? 0.2 : /^(?:acc|rej)/i.test(columns[first]!.label) ? 0.1 : 0),
         columns: new Set(all),
         isNamed: others.length > 0,

@@ -89,8 +89,8 @@ export function sectionsOf(
       (filled.length === 1 || !own) &&
       !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
-    const isNote = filled.length < 3 && /^\S+(?: \S+){4}.*\.$/.test(cell)
-    const isTotal = isOfNoWeld(filled, legend) || (!isOfWeld && isFooter(wordsInEnglish(filled[0] ?? '')))
+    const isNote = filled.length < 3 && filled.some(text => /^\S+(?: \S+){4}.*\.$|^(?:\S+ ){8}/.test(text))
+    const isTotal = !isOfWeld && (isOfNoWeld(filled, legend) || isFooter(wordsInEnglish(filled[0] ?? '')))
     const tokens =
       !isHeading &&
       !isTotal &&
@@ -114,7 +114,7 @@ export function sectionsOf(
         continue
       }
       // The films of a weld have nothing in its column.
-      isFoot ||= isTotal || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && !row.isShared[0])
+      isFoot ||= isTotal || isNote || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && !row.isShared[0])
       if (!isFoot) sections.at(-1)!.push({ row, named: [] })
       continue
     }

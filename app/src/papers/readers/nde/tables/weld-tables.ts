@@ -4,7 +4,7 @@ import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import type { Measured } from '../../measurements/measured.ts'
 import type { Named } from '../known-welds.ts'
 import { withListsAsRows } from '../lists-of-welds.ts'
-import { detectMethod } from '../methods.ts'
+import { detectMethod, type NdeMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { statedInWords } from '../results.ts'
 import { isTick } from '../ticks.ts'
@@ -58,15 +58,24 @@ export function weldsInTables(
   const lines = new Set(
     blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))),
   )
-  return blocks.flatMap(({ table, block }) => {
+  const methods = blocks.map(({ table, block }) => methodOfTable(table, block))
+  const haveSeveral = new Set(methods.filter(Boolean)).size > 1
+  return blocks.flatMap(({ table, block }, at) => {
     const said = readBlock(
       block,
       headingsOver(block.cols, table, layout, log.index, lines),
       titleOver(table, layout),
       around,
+      haveSeveral ? methods[at]! : '',
     )
     return [...said, ...lostBehind(said, block, tables, layout)]
   })
+}
+
+/** "PART A: HARDNESS" beside "PART B: PMI" */
+function methodOfTable({ title = '' }: LayoutTable, { columns }: Block): NdeMethod | '' {
+  const [only, other] = examinationsIn(columns)
+  return other ? '' : only!.method || detectMethod(title)
 }
 
 /** The next page may go on with a film in other columns: nobody can tell what it says, so its weld stays open. */
@@ -89,7 +98,14 @@ function lostBehind(
   return line ? [{ ...last, verdict: 'Unclear', line: textOf(line), source: line }] : []
 }
 
-function readBlock(block: Block, above: readonly string[], titled: Verdict, around: Around): Said[] {
+/** `ofTable`: its method, where other tables are of others. */
+function readBlock(
+  block: Block,
+  above: readonly string[],
+  titled: Verdict,
+  around: Around,
+  ofTable: NdeMethod | '',
+): Said[] {
   const { columns, headers, rows, weld } = block
   const kinds = columns.map(({ label, group }) => headingOf(label, group))
   const isResult = (at: number) => at !== weld && TELLING.has(kinds[at]!.kind)
@@ -113,8 +129,8 @@ function readBlock(block: Block, above: readonly string[], titled: Verdict, arou
   )
   if (!groups.length) return []
   const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
-  const examinations = examinationsIn(columns)
-  const haveSeveral = haveMethods || examinations.length > 1 || around.isLog
+  const examinations = examinationsIn(columns).map(one => ({ ...one, method: one.method || ofTable }))
+  const haveSeveral = haveMethods || examinations.length > 1 || around.isLog || ofTable !== ''
   const read = examinations.map(one => examinationReader(one, block, groups, around))
   const isOfSeveral = (at: number, text: string) =>
     groups.filter(({ rows }) => rows.some(({ row }) => row.isShared[at] && row.cells[at] === text)).length > 1
