@@ -148,7 +148,7 @@ export const FRENCH: Language = {
     'pressure test':
       '(épreuve|essai|test)(s)? (hydraulique|hydrostatique|pneumatique)(s)?, (épreuve|essai|test)(s)? de pression, épreuve(s)?',
     'leak test': "(essai|test)(s)? d'étanchéité",
-    weld: 'soudage, soudure(s)?',
+    weld: 'soud., soudage, soudure(s)?',
     erection: 'montage de (tuyauterie|charpente)(s)?',
     fabrication: 'préfabrication(s)?',
     'heat treatment': 'traitement(s)? thermique(s)?, détensionnement',

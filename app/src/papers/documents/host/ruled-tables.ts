@@ -114,9 +114,9 @@ function groups(rules: readonly Rule[]): Rule[][] {
 }
 
 /** Sorted places, where those that lie close together are one. */
-function places(all: readonly number[]): number[] {
+function places(all: readonly number[], apart = 2 * NEAR): number[] {
   const found: number[] = []
-  for (const at of all.toSorted((a, b) => a - b)) if (at - (found.at(-1) ?? -Infinity) > 2 * NEAR) found.push(at)
+  for (const at of all.toSorted((a, b) => a - b)) if (at - (found.at(-1) ?? -Infinity) > apart) found.push(at)
   return found
 }
 
@@ -124,12 +124,19 @@ function tableOf(rules: readonly Rule[]): RuledTable | undefined {
   const levels = rules.filter(({ isLevel }) => isLevel)
   const uprights = rules.filter(({ isLevel }) => !isLevel)
   // A table may be open at its sides: its level lines then end where it does.
-  const xs = places([...uprights.map(({ at }) => at), ...levels.flatMap(({ from, to }) => [from, to])])
+  // The borders of two tables beside each other are no further apart than the edges of some dashed lines.
+  const sides = places(
+    uprights.map(({ at }) => at),
+    NEAR,
+  )
+  const ends = levels.flatMap(({ from, to }) => [from, to])
+  const open = places(ends.filter(end => !sides.some(side => Math.abs(side - end) <= 2 * NEAR)))
+  const xs = [...sides, ...open].sort((a, b) => a - b)
   const ys = places(levels.map(({ at }) => at)).reverse()
   if (xs.length < 3 || ys.length < 2) return undefined
 
-  const isBetween = (lines: readonly Rule[], at: number, beside: number) =>
-    lines.some(line => Math.abs(line.at - at) <= 2 * NEAR && line.from < beside && line.to > beside)
+  const isBetween = (lines: readonly Rule[], at: number, beside: number, near = 2 * NEAR) =>
+    lines.some(line => Math.abs(line.at - at) <= near && line.from < beside && line.to > beside)
   const middle = (edges: readonly number[], index: number) => (edges[index]! + edges[index + 1]!) / 2
   const grid: Cell[][] = ys.slice(1).map(() => [])
   for (const [row, cells] of grid.entries()) {
@@ -139,7 +146,7 @@ function tableOf(rules: readonly Rule[]): RuledTable | undefined {
       if (above && !isBetween(levels, ys[row]!, middle(xs, column))) {
         above.rows[1] = row
         cells.push(above)
-      } else if (left?.rows[0] === row && !isBetween(uprights, xs[column]!, middle(ys, row))) {
+      } else if (left?.rows[0] === row && !isBetween(uprights, xs[column]!, middle(ys, row), NEAR)) {
         left.columns[1] = column
         cells.push(left)
       } else cells.push({ columns: [column, column], rows: [row, row] })

@@ -10,6 +10,7 @@ import { drawingColumn, spoolColumn, weldColumn } from '../result-columns.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
 import { textOf } from './above.ts'
+import { headingOf } from './column-kinds.ts'
 
 /** With the text of all its lines */
 interface GridCell extends DrawnCell {
@@ -89,8 +90,8 @@ const isWeldOf =
   }
 
 /** The rows that have a cell below each weld, or above it, and a label before them */
-function checklistsIn(grid: Grid, log: Log): Grid[] {
-  const rows = [...Map.groupBy(grid, ({ grid }) => grid.rows[0])]
+function checklistsIn(allCells: Grid, log: Log): Grid[] {
+  const rows = [...Map.groupBy(allCells, ({ grid }) => grid.rows[0])]
     .sort(([one], [other]) => one - other)
     .map(([, cells]) => cells)
   const heads = rows.flatMap((cells, at) => (weldsBehindLabel(cells, log) ? [at] : []))
@@ -100,10 +101,12 @@ function checklistsIn(grid: Grid, log: Log): Grid[] {
     const [first, last] = [spans[0]![0], spans.at(-1)![1]]
     // A box beside it may have rows of other heights.
     const parts = rows.map(cells => cells.filter(({ grid }) => grid.columns[0] <= last))
+    // "Points to check" may stand beside several rows.
+    const isLabelled = (cells: Grid) =>
+      allCells.some(cell => cell.grid.columns[0] < first && touch(cell.grid.rows, cells[0]!.grid.rows))
     const isOther = (cells: Grid) =>
       cells.length > 0 &&
-      (cells.every(({ grid }) => grid.columns[0] >= first) ||
-        cells.some(({ grid: { columns } }) => columns[0] >= first && !isAlong(columns, spans)))
+      (!isLabelled(cells) || cells.some(({ grid: { columns } }) => columns[0] >= first && !isAlong(columns, spans)))
     const start = Math.max(end, parts.slice(0, head).findLastIndex(isOther) + 1)
     const foot = parts.findIndex((cells, row) => row > head && isOther(cells))
     end = Math.min(foot === -1 ? rows.length : foot, heads[at + 1] ?? rows.length)
@@ -115,14 +118,15 @@ function checklistsIn(grid: Grid, log: Log): Grid[] {
 const tellsPlace = ([label]: Grid): boolean =>
   label !== undefined && [drawingColumn, spoolColumn].some(column => column([headingInEnglish(label.s)], -1) === 0)
 
-/** "Weld No.   W1   W2   W3"; nothing for other rows */
-function weldsBehindLabel([label, ...cells]: Grid, log: Log): GridCell[] | undefined {
+/** "Weld No.   W1   W2   W3", or the welds alone beside a label of several rows; nothing for other rows */
+function weldsBehindLabel(cells: Grid, log: Log): GridCell[] | undefined {
   const first = cells.findIndex(isWeldOf(log))
   const length = cells.slice(first).findIndex(cell => !isWeldOf(log)(cell))
   const welds = first === -1 ? [] : cells.slice(first, length === -1 ? undefined : first + length)
-  if (!label || welds.length < FEWEST_COLUMNS || first > 1) return undefined
+  if (welds.length < FEWEST_COLUMNS || first > 2) return undefined
   const areWritten = welds.every(({ s }) => /^\p{L}/u.test(s) && log.writes(s, []))
-  return areWritten || weldColumn([headingInEnglish(label.s)]) !== -1 ? welds : undefined
+  const isLabelled = first > 0 && weldColumn([headingInEnglish(cells[first - 1]!.s)]) !== -1
+  return areWritten || isLabelled ? welds : undefined
 }
 
 /** `isAlone`: no other table stands beside it. */
@@ -256,7 +260,7 @@ function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
   const above = grid.filter(({ grid: { rows } }) => rows[1] === foot - 1 && rows[0] === rows[1])
   if (lowest.length < FEWEST_COLUMNS) return []
   const below = grid.filter(({ grid: { rows } }) => rows[0] > foot && rows[0] <= foot + MOST_TRIED)
-  const parts: { span: [number, number]; cells: GridCell[] }[] = []
+  const parts: Part[] = []
   for (const cell of [...lowest, ...above, ...below].sort((a, b) => a.grid.columns[0] - b.grid.columns[0])) {
     const { columns } = cell.grid
     const part = parts.at(-1)
@@ -265,12 +269,28 @@ function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
       part.span[1] = Math.max(part.span[1], columns[1])
     } else parts.push({ span: [...columns], cells: [cell] })
   }
-  return parts.flatMap(({ span, cells }) => {
+  return joinedParts(parts).flatMap(({ span, cells }) => {
     const own = cells.filter(({ grid }) => grid.rows[1] === foot)
     if (own.length < FEWEST_COLUMNS || (!isAlone && own.filter(isLabel).length < FEWEST_COLUMNS)) return []
     const top = Math.min(...own.map(({ grid }) => grid.rows[0]))
     return [grid.filter(({ grid: { rows, columns } }) => rows[0] >= top && rows[1] <= foot && touch(columns, span))]
   })
+}
+
+interface Part {
+  span: [number, number]
+  cells: GridCell[]
+}
+
+/** A column without any text parts no table from its results. */
+function joinedParts(parts: readonly Part[]): Part[] {
+  const tellsResults = ({ cells }: Part) =>
+    cells.some(({ s }) => /^(?:result|status|accept|reject)$/.test(headingOf(headingInEnglish(s)).kind))
+  return parts.reduce<Part[]>((all, part) => {
+    const before = all.at(-1)
+    if (!before || tellsResults(before)) return [...all, part]
+    return [...all.slice(0, -1), { span: [before.span[0], part.span[1]], cells: [...before.cells, ...part.cells] }]
+  }, [])
 }
 
 /** Rows below the headings that tell whether a column without one holds anything */
@@ -332,13 +352,22 @@ function turnedTable(
   const rows = own
     .filter(cell => isIn(cols[weld]!, cell))
     .map(({ grid: { rows } }) => own.filter(({ grid }) => grid.rows[0] <= rows[0] && grid.rows[1] >= rows[0]))
-  // "ISO 112-2203   Weld No."
-  const places = log.index.mentions(cols[weld]!.label).map(({ text }) => text)
-  const drawing = places.length > 0 ? [{ label: 'Drawing', x0: 0, x1: 0 }] : []
+  // "ISO 112-2203   Weld No.", or "ISO: CIP-4-018" over its welds and beside no label of its own
+  const placesIn = (text: string) => log.index.mentions(text).map(mention => mention.text)
+  const ofAll = placesIn(cols[weld]!.label)
+  const places = rows.map(cells => {
+    const own = cells.flatMap(cell => (cell.grid.columns[1] < cols[weld]!.drawn!.columns[0] ? placesIn(cell.s) : []))
+    return (own.length > 0 ? own : ofAll).join(', ')
+  })
+  const isNamed = drawingColumn(
+    cols.map(({ label }) => headingInEnglish(label)),
+    weld,
+  )
+  const drawing = isNamed === -1 && places.some(Boolean) ? [{ label: 'Drawing', x0: 0, x1: 0 }] : []
   const all = [...cols.map(({ drawn: _, ...col }) => col), ...drawing]
   return {
     ...{ page, headers: all.map(({ label }) => label), above: [], cols: all, ocr },
-    rows: rows.map(cells => [...cols.map(col => textIn(col, cells)), ...drawing.map(() => places.join(', '))]),
+    rows: rows.map((cells, at) => [...cols.map(col => textIn(col, cells)), ...drawing.map(() => places[at]!)]),
     lines: rows.map(cells => cells[0]!.lines[0]!),
   }
 }

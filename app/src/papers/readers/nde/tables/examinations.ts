@@ -24,7 +24,7 @@ export interface Examination {
 
 /** Also "C" and "NC", to be ticked. */
 const RESULT =
-  /^(?:results? (?=\S{1,8}$))?(?:res(?:ults?)?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|n?c|ok|(?:un)?sat)?\.?$/i
+  /^(?:results? (?=\S{1,8}$))?(?:res(?:ults?)?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|a ?\/ ?r|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
 export const areOfAlloys = (labels: readonly string[]): boolean =>

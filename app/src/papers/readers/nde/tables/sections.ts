@@ -89,8 +89,13 @@ export function sectionsOf(
       (filled.length === 1 || !own) &&
       !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
-    const isNote = filled.length < 3 && filled.some(text => /^\S+(?: \S+){4}.*\.$|^(?:\S+ ){8}/.test(text))
-    const isTotal = !isOfWeld && (isOfNoWeld(filled, legend) || isFooter(wordsInEnglish(filled[0] ?? '')))
+    const isNote =
+      filled.length < 3 &&
+      (/^\S+(?: \S+){4}.*\.$/.test(cell) || (cell === '' && filled.some(text => /^(?:\S+ ){8}/.test(text))))
+    // "H6   1   Reject   402" beside its drawing counts nothing.
+    const isSurely = isOfWeld && log.index.named(own).places.size > 0
+    const isTotal =
+      !isSurely && (isOfNoWeld(filled, legend) || (!isOfWeld && isFooter(wordsInEnglish(filled[0] ?? ''))))
     const tokens =
       !isHeading &&
       !isTotal &&
