@@ -46,6 +46,8 @@ export interface LayoutCell {
   x1: number
   /** Its place in a drawn table, where a merged cell takes several columns and rows. */
   grid?: { table: number; columns: Span; rows: Span }
+  /** The drawn table that it goes across. */
+  table?: number
 }
 
 type Span = [first: number, last: number]

@@ -30,7 +30,7 @@ const CELL_GAP = 2.5
 function cellsOf(line: readonly Piece[], wordGap: number): LayoutCell[] {
   const cells: LayoutCell[] = []
   for (const [at, { text, x, width, height, cell, table }] of line.entries()) {
-    const last = cell === line[at - 1]?.cell ? cells.at(-1) : undefined
+    const last = cell === line[at - 1]?.cell && table === line[at - 1]?.table ? cells.at(-1) : undefined
     const gap = x - (last?.x1 ?? Number.NEGATIVE_INFINITY)
     if (last && gap <= Math.max(CELL_GAP, wordGap * height)) {
       last.s += `${gap > 0.8 ? ' ' : ''}${text}`
@@ -40,7 +40,7 @@ function cellsOf(line: readonly Piece[], wordGap: number): LayoutCell[] {
         s: text,
         x0: x,
         x1: x + width,
-        ...(cell && table !== undefined && { grid: { table, columns: cell.columns, rows: cell.rows } }),
+        ...(table !== undefined && (cell ? { grid: { table, columns: cell.columns, rows: cell.rows } } : { table })),
       })
   }
   return cells

@@ -10,7 +10,7 @@ const SIGN = '[○◯×△▲✓✗✔✘●+–-]'
 const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
 /** A code with its mark, "A =", "A:", "A –", or a sign alone */
 const BEGINS = new RegExp(
-  String.raw`(?<![\p{L}\d./-])(?!re-\p{L})(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
+  String.raw`(?<![\p{L}\d./-])(?<!\bnot )(?!re-\p{L})(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
   'giu',
 )
 

@@ -45,7 +45,7 @@ function placeOf(lines: [number, LayoutLine][]): Place {
 /** Rows of the same height are one line. */
 function partsOf(line: LayoutLine): LayoutLine[] {
   // A heading over the rows of a table is in none of its cells.
-  const byTable = Map.groupBy(line.cells ?? [], ({ grid }) => grid?.table ?? line.table)
+  const byTable = Map.groupBy(line.cells ?? [], ({ grid, table }) => grid?.table ?? table ?? line.table)
   if (byTable.size < 2 || byTable.has(undefined)) return [line]
   return Array.from(byTable, ([table, cells]) => ({
     ...line,

@@ -88,11 +88,13 @@ export function findingsIn(
     ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
     ...ways.map(found => readTables([...others, ...crossedGroups(found, layout, log), ...found])),
   ]
-  const decidedIn = ({ said, inTables }: (typeof read)[number]) => {
-    const sure = new Map(
-      inTables.flatMap(({ weld, verdict }, at) => (weld && DECIDED.test(verdict) ? [[weld, said[at]!.rating]] : [])),
-    )
-    return sure.values().reduce((sum, rating) => sum + rating, 0)
+  const decidedIn = ({ found, said, inTables }: (typeof read)[number]) => {
+    const sure = new Map<KnownWeld, number>()
+    for (const [at, { weld, verdict }] of inTables.entries())
+      if (weld && DECIDED.test(verdict)) sure.set(weld, Math.max(sure.get(weld) ?? 0, said[at]!.rating))
+    // Lines tell more of a table than how its texts stand.
+    const isDrawn = drawn.length > 0 && found.includes(drawn[0]!)
+    return sure.values().reduce((sum, rating) => sum + rating, 0) * (isDrawn ? 2 : 1)
   }
   const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const fromLog = readTables(tablesFromLog(layout, new Set(best.said.map(({ source }) => source)), log))

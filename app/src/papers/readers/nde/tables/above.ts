@@ -36,7 +36,8 @@ export function headingsOver(
       const mentions = own.length > 0 ? own : index.mentions(textOf(line))
       return mentions.length > 0 ? [mentions.map(mention => mention.text).join(', ')] : []
     })
-  const above = named(linesAbove(table, layout)).reverse()
+  const own = index.mentions(table.title ?? '').map(mention => mention.text)
+  const above = [...(own.length > 0 ? [own.join(', ')] : []), ...named(linesAbove(table, layout)).reverse()]
   const front = layout?.[0]?.page === table.page ? [] : named(layout?.[0]?.lines ?? [])
   return [...new Set([...above, ...front])].slice(0, 6)
 }

@@ -23,7 +23,7 @@ interface GridTable {
   cols: LayoutColumn[]
   /** The column of the welds */
   weld: number
-  title: string
+  header: Grid
   /** Its rows in the grid */
   first: number
   last: number
@@ -84,7 +84,7 @@ const isAlong = ([first, last]: Span, spans: readonly Span[]): boolean =>
 
 const isWeldOf =
   (log: Log) =>
-  ({ s }: GridCell): boolean => {
+  ({ s }: Pick<GridCell, 's'>): boolean => {
     const tokens = weldsOfCell(s, log.prefixes)
     return tokens.length > 0 && tokens.every(log.hasNumber)
   }
@@ -111,7 +111,12 @@ function checklistsIn(allCells: Grid, log: Log): Grid[] {
     const foot = parts.findIndex((cells, row) => row > head && isOther(cells))
     end = Math.min(foot === -1 ? rows.length : foot, heads[at + 1] ?? rows.length)
     while (end > head + 1 && heads[at + 1] !== undefined && tellsPlace(rows[end - 1]!)) end--
-    return parts.slice(start, end).flat()
+    const own = parts.slice(start, end).flat()
+    const beside = allCells.filter(
+      cell =>
+        cell.grid.columns[1] < first && !own.includes(cell) && own.some(({ grid }) => touch(grid.rows, cell.grid.rows)),
+    )
+    return [...beside, ...own]
   })
 }
 
@@ -151,7 +156,8 @@ const spanOf = (cols: readonly LayoutColumn[]): Span => [cols[0]!.drawn!.columns
 /** `foot`: the last row of the headings. */
 function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAlone: boolean): GridTable[] {
   const first = foot + 1
-  const cols = withUnnamed(columnsUnder(header, grid[0]!.grid.table), grid, first)
+  const whole = withUnnamed(columnsUnder(header, grid[0]!.grid.table), grid, first)
+  const cols = isAlone ? withParts(whole, grid, first) : whole
   if (cols.length < FEWEST_COLUMNS) return []
   const last = lastRow(grid, first, cols)
   const rows = grid.filter(cell => cell.grid.rows[0] >= first && cell.grid.rows[1] <= last && !isDitto(cell.s))
@@ -159,14 +165,23 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
     const cells = rows.filter(cell => isIn(col, cell))
     return cells.filter(isWeld).length >= Math.max(1, share * cells.length)
   }
-  const named = weldColumn(cols.map(({ label }) => headingInEnglish(label)))
+  const named =
+    [cols.map(ownLabel), cols.map(({ label }) => label)]
+      .map(labels => weldColumn(labels.map(headingInEnglish)))
+      .find(at => at !== -1) ?? -1
   const weld =
     named === -1
-      ? cols.findIndex(col => holdsWelds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9))
+      ? cols.findIndex(
+          col =>
+            holdsWelds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9) ||
+            (namesWelds(col) && holdsWelds(col, isWeldOf(log), 0.9)),
+        )
       : holdsWelds(cols[named]!, isWeldOf(log), 0.5)
         ? named
         : -1
-  if (weld === -1) return []
+  // A row of the table has the look of a header.
+  if (weld === -1 || isWeldOf(log)({ s: cols[weld]!.label })) return []
+  if (named === -1) cols[weld] = { ...cols[weld]!, label: 'Weld No.' }
   const isOther = (col: LayoutColumn) =>
     isOfOtherRows(
       rows.filter(cell => isIn(col, cell)),
@@ -188,6 +203,7 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
     (col, at) => at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS),
   )
   const own = cols.slice(Math.max(0, start), end === -1 ? undefined : end)
+  const weldsIn = (col?: LayoutColumn) => (col ? grid.filter(cell => isIn(col, cell) && isWeldOf(log)(cell)) : [])
   const second = nextTable(own, weld - Math.max(0, start), col => holdsWelds(col, isWeldOf(log), 0.5))
   return [
     { own: own.slice(0, second), weld: weld - Math.max(0, start) },
@@ -195,21 +211,27 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
   ].flatMap(({ own, weld }) =>
     own.length < FEWEST_COLUMNS
       ? []
-      : [{ cols: own, weld, first, last: lastRow(grid, first, own), title: titleOver(grid, header, own) }],
+      : [{ cols: own, weld, first, last: lastRow(grid, first, own, weldsIn(own[weld])), header }],
   )
 }
 
-const isOfWelds = ({ label, parent = '' }: LayoutColumn): boolean => {
-  const own = headingInEnglish(label.slice(label.startsWith(parent) ? parent.length : 0))
+/** Without the name of its group */
+const ownLabel = ({ label, parent = '' }: LayoutColumn): string =>
+  (label.startsWith(parent) ? label.slice(parent.length).trim() : '') || label
+
+const isOfWelds = (col: LayoutColumn): boolean => {
+  const own = headingInEnglish(ownLabel(col))
   return /\b(?:weld|joint|seam)\b/i.test(own) && weldColumn([own]) === 0
 }
 
 /** Where the columns of another table begin, which lists its own welds; their number where there is none. */
 function nextTable(cols: readonly LayoutColumn[], weld: number, holdsWelds: (col: LayoutColumn) => boolean): number {
   const second = cols.findIndex((col, at) => at > weld + 2 && isOfWelds(col) && holdsWelds(col))
-  // "Weld   Result   Weld   Result" is one table in two columns.
+  if (second === -1) return cols.length
+  // "Drawing   Weld   Result   Weld   Result" is one table in two columns.
   const isAgain = [1, 2].every(beside => cols[weld + beside]?.label === cols[second + beside]?.label)
-  if (second === -1 || isAgain) return cols.length
+  const isWhole = cols.slice(0, weld).every(({ label }, at) => label === cols[second - weld + at]?.label)
+  if (isAgain) return isWhole ? second - weld : cols.length
   let start = second
   while (start > weld + 2 && BEFORE_WELDS.test(headingInEnglish(cols[start - 1]!.label))) start--
   return start
@@ -217,16 +239,27 @@ function nextTable(cols: readonly LayoutColumn[], weld: number, holdsWelds: (col
 
 const BEFORE_WELDS = /^(?:no|item|#|s\/?n|(?:drawing|dwg|iso(?:metric)?|line|sheet|sht|spool)\b.*)\.?$/i
 
-function titleOver(grid: Grid, header: Grid, cols: readonly LayoutColumn[]): string {
-  const top = Math.min(...header.map(({ grid }) => grid.rows[0]))
-  const whole = spanOf(cols)
-  return grid
-    .filter(
-      ({ grid: { rows, columns } }) => rows[1] === top - 1 && columns[0] <= whole[0] + 1 && columns[1] >= whole[1] - 1,
-    )
+/** "Drawing 2210-HS-107" in a cell as wide as the table */
+function titleOver({ lines }: LayoutPage, header: Grid, cols: readonly LayoutColumn[]): string {
+  const own = header.filter(({ grid }) => touch(grid.columns, spanOf(cols)))
+  const top = Math.max(...own.flatMap(cell => cell.lines.map(({ y = 0 }) => y)))
+  const [left, right] = [Math.min(...own.map(cell => cell.x0)), Math.max(...own.map(cell => cell.x1))]
+  return lines
+    .filter(({ y = 0 }) => y > top && y < top + MOST_ABOVE)
+    .flatMap(line => cellsOf(line).filter(({ grid, x0, x1 }) => !grid && x0 > left - WIDER && x1 < right + WIDER))
     .map(({ s }) => s)
-    .join(' ')
+    .join('   ')
 }
+
+/** Points */
+const MOST_ABOVE = 25
+
+/** Points that a title may reach beyond the headings */
+const WIDER = 15
+
+/** "Las" over "Soud." */
+const namesWelds = ({ label }: LayoutColumn): boolean =>
+  label.length < 20 && label.split(' ').some(word => weldColumn([headingInEnglish(word)]) === 0)
 
 /** Beside a table may stand another one, whose rows are of other heights. */
 const isOfOtherRows = (cells: Grid, welds: Grid): boolean =>
@@ -237,6 +270,26 @@ const isOfOtherRows = (cells: Grid, welds: Grid): boolean =>
 /** Or a form, whose lines are no headings. */
 const levelsOver = (col: LayoutColumn, header: Grid): number => header.filter(cell => isIn(col, cell)).length
 const MOST_LEVELS = 4
+
+/** "Points to check" may stand over the drawings and the welds. */
+function withParts(cols: readonly LayoutColumn[], grid: Grid, first: number): LayoutColumn[] {
+  return cols.flatMap(col => {
+    const { table, columns } = col.drawn!
+    if (columns[0] === columns[1]) return [col]
+    const below = grid.filter(cell => cell.grid.rows[0] >= first && isIn(col, cell))
+    const starts = [...new Set(below.map(({ grid }) => grid.columns[0]))].sort((a, b) => a - b)
+    const areBeside = below.some(one =>
+      below.some(({ grid }) => grid.columns[0] > one.grid.columns[1] && touch(grid.rows, one.grid.rows)),
+    )
+    if (!areBeside) return [col]
+    return starts.map(
+      (start, at): LayoutColumn => ({
+        ...col,
+        drawn: { table, columns: [start, (starts[at + 1] ?? columns[1] + 1) - 1] },
+      }),
+    )
+  })
+}
 
 /** Columns without a heading have cells all the same. */
 function withUnnamed(cols: readonly LayoutColumn[], grid: Grid, first: number): LayoutColumn[] {
@@ -272,9 +325,25 @@ function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
   return joinedParts(parts).flatMap(({ span, cells }) => {
     const own = cells.filter(({ grid }) => grid.rows[1] === foot)
     if (own.length < FEWEST_COLUMNS || (!isAlone && own.filter(isLabel).length < FEWEST_COLUMNS)) return []
-    const top = Math.min(...own.map(({ grid }) => grid.rows[0]))
+    const top = topOf(grid, own, span)
     return [grid.filter(({ grid: { rows, columns } }) => rows[0] >= top && rows[1] <= foot && touch(columns, span))]
   })
+}
+
+/** "VT" and "RT" over "Report   Date   Result" */
+function topOf(grid: Grid, lowest: Grid, span: Span): number {
+  let top = Math.min(...lowest.map(({ grid }) => grid.rows[0]))
+  const starts = new Set(lowest.map(({ grid }) => grid.columns[0]))
+  const ends = new Set(lowest.map(({ grid }) => grid.columns[1]))
+  for (;;) {
+    const above = grid.filter(({ grid: { rows, columns } }) => rows[1] === top - 1 && touch(columns, span))
+    const areGroups =
+      above.length > 1 &&
+      above.some(({ grid: { columns } }) => columns[0] < columns[1]) &&
+      above.every(cell => starts.has(cell.grid.columns[0]) && ends.has(cell.grid.columns[1]) && isLabel(cell))
+    if (!areGroups) return top
+    top = Math.min(...above.map(({ grid }) => grid.rows[0]))
+  }
 }
 
 interface Part {
@@ -303,20 +372,22 @@ const isIn = ({ drawn }: LayoutColumn, { grid: { columns } }: DrawnCell): boolea
   drawn!.columns[0] <= columns[0] && drawn!.columns[1] >= columns[0]
 
 /** Cells that begin within a column are of another table, or of the foot of the form. */
-function lastRow(grid: Grid, first: number, cols: readonly LayoutColumn[]): number {
+function lastRow(grid: Grid, first: number, cols: readonly LayoutColumn[], welds: Grid = []): number {
   const spans = cols.map(({ drawn }) => drawn!.columns)
   const whole = spanOf(cols)
   const others = grid.filter(
-    ({ grid: { rows, columns } }) => rows[0] >= first && touch(columns, whole) && !isAlong(columns, spans),
+    ({ grid: { rows, columns } }) =>
+      rows[0] >= first &&
+      touch(columns, whole) &&
+      !isAlong(columns, spans) &&
+      // "On hold" over several columns
+      !welds.some(({ grid }) => touch(rows, grid.rows)),
   )
   return Math.min(...others.map(({ grid }) => grid.rows[0]), 1 + Math.max(...grid.map(({ grid }) => grid.rows[1]))) - 1
 }
 
-function uprightTable(
-  { page, lines, ocr = false }: LayoutPage,
-  grid: Grid,
-  { cols, first, last, title }: GridTable,
-): LayoutTable {
+function uprightTable(onPage: LayoutPage, grid: Grid, { cols, first, last, header }: GridTable): LayoutTable {
+  const { page, lines, ocr = false } = onPage
   const { table } = grid[0]!.grid
   const whole = spanOf(cols)
   const isOwn = ({ grid }: LayoutCell) =>
@@ -325,10 +396,13 @@ function uprightTable(
   const isRow = ({ cells }: (typeof all)[number]) => cells.length > 0
   // "ISO 4407-D2A   Rev 1" across the table heads the rows below it.
   const own = all
-    .slice(all.findIndex(isRow), all.findLastIndex(isRow) + 1)
+    .slice(
+      all.findLastIndex(({ line }) => header.some(cell => cell.lines.includes(line))) + 1,
+      all.findLastIndex(isRow) + 1,
+    )
     .filter(row => isRow(row) || (row.line.table === table && cellsOf(row.line).every(({ grid }) => !grid)))
   return {
-    ...{ page, headers: cols.map(({ label }) => label), above: [], title, cols, ocr },
+    ...{ page, headers: cols.map(({ label }) => label), above: [], title: titleOver(onPage, header, cols), cols, ocr },
     rows: own.map(({ line, cells }) =>
       cells.length > 0 ? cols.map(col => textIn(col, cells)) : cols.map((_, at) => (at ? '' : textOf(line))),
     ),

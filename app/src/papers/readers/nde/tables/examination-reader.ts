@@ -40,8 +40,18 @@ export function examinationReader(
   )
   const kinds = columns.map(({ label, group, isOther }) => (isOther ? NOTHING : headingOf(label, group)))
   const drawing = drawingColumn(headers, weld)
+  // "+ none or acceptable, - not acceptable" beside a line of a checklist explains it for all welds.
+  const isForAll = (at: number) => {
+    const cells = groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '')
+    return cells.length > 2 && cells[0]!.length > 20 && cells.every(cell => cell === cells[0])
+  }
   const isRemark = (at: number) =>
-    at !== weld && at !== drawing && !scheme?.columns.has(at) && !kinds[at]!.isEarlier && REMARKS.has(kinds[at]!.kind)
+    !isForAll(at) &&
+    at !== weld &&
+    at !== drawing &&
+    !scheme?.columns.has(at) &&
+    !kinds[at]!.isEarlier &&
+    REMARKS.has(kinds[at]!.kind)
   const isRepairShot = (cells: readonly string[]) =>
     columns.some(({ label }, at) =>
       /^rep/i.test(label) && isStage(columns, at)

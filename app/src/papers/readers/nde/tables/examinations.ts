@@ -24,7 +24,7 @@ export interface Examination {
 
 /** Also "C" and "NC", to be ticked. */
 const RESULT =
-  /^(?:results? (?=\S{1,8}$))?(?:res(?:ults?)?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|a ?\/ ?r|n?c|ok|(?:un)?sat)?\.?$/i
+  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?res(?:ults?)?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|a ?\/ ?r|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
 export const areOfAlloys = (labels: readonly string[]): boolean =>
@@ -47,7 +47,8 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
     const method = isOther ? '' : detectMethod(whole)
     // "Penetrant PR-LP-02 Rev. 5 Result"
     const detail = method && withoutMethod(whole)
-    return { method, detail: RESULT.test(label) && !RESULT.test(detail) ? label : detail }
+    const own = withoutMethod(label.replace(/ ?\([^()]*\)/g, ''))
+    return { method, detail: method && RESULT.test(own) && !RESULT.test(detail) ? own : detail }
   })
 }
 
