@@ -70,10 +70,11 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   const faults = kind === 'nde' ? [] : [`taken for ${kind || 'no known paper'}`]
   const left = new Set(rows)
   for (const wanted of results) {
-    const { weldNo, method, result } = wanted
+    const { weldNo, result } = wanted
+    const method = wanted.method === 'Hardness' ? 'HT' : wanted.method
     const own = rows.filter(row => isSame(known[Number(row.weldId)]!, wanted))
     const ofMethod = own.filter(row => row.method === method)
-    const found = ofMethod.length > 0 ? ofMethod : own
+    const found = ofMethod.length > 0 || own.some(row => row.method) ? ofMethod : own
     for (const row of own) left.delete(row)
     const read = found.length === 1 ? found[0]!.result : found.length === 0 ? 'not found' : worstOf(found)
     const isReject = result === 'Reject'

@@ -164,6 +164,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     let places: ReadonlySet<Place> = index.all
     let isTold = false
     let hasSheets = false
+    let first: ReadonlySet<Place> | undefined
     for (const text of near) {
       const named = index.named(text, sheet)
       if (named.isOther && !isTold)
@@ -171,6 +172,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       const both = places.intersection(named.places)
       if (!both.size) continue
       places = both
+      first ??= both
       isTold = true
       hasSheets = named.hasSheets
     }
@@ -184,7 +186,10 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
         runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
       const isThere = (place: Place) =>
         runsOf(of(place)).includes(said!) || (of(place) === '' && place.words.at(-1)?.key === said)
-      const there = said ? new Set([...places].filter(isThere)) : new Set<Place>()
+      // The heading may tell the spools of all drawings.
+      const there = [places, first ?? places]
+        .map(all => new Set(said ? [...all].filter(isThere) : []))
+        .find(({ size }, at) => size > 0 || at > 0)!
       if (there.size > 0) places = there
       // "Alignment sheets AL-2107-08 / 09" over "08" and "09"
       else if (said && told === sheet) {

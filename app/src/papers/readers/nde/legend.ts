@@ -99,7 +99,7 @@ const listed = (line: string): Definition[] =>
     .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
     // "C conforme NC no conforme" in one cell
     .replace(/(?<=\p{Ll}) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')
-    .split(/\s{3,}|[;·•]| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u)
+    .split(/\s{3,}|[;·•|]|, (?=\p{Lu}{1,3} \p{Ll}{3})| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u)
     .flatMap(part => {
       const [, code = '', said = ''] =
         /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
@@ -109,7 +109,7 @@ const listed = (line: string): Definition[] =>
 
 /** Nothing where it explains something else, as a defect. */
 function meaningOf(written: string): Verdict | undefined {
-  const meaning = wordsInEnglish(written.trim())
+  const meaning = wordsInEnglish(written.trim().replace(/ ?[/,]$/, ''))
   if (!meaning || meaning.length > 100) return undefined
   if (NOT_EXAMINED.test(meaning) || LEFT_OUT.test(written)) return ''
   if (OF_REPAIR.test(meaning) && !/\baccept/i.test(meaning)) return undefined

@@ -29,7 +29,7 @@ export function wordsIn(text: string): Word[] {
 }
 
 /** "10 LAB 20 BR 001" is of LAB20 too. */
-const WORD = /(?<=(?<!\S)\d{2} )[A-Z]{3} \d{2}(?= [A-Z]{2}(?![A-Z]))|[\p{L}\d]+/gu
+const WORD = /(?<=(?<!\S)\d{2} )[A-Z]{3} \d{2}(?= [A-Z]{2}(?![A-Z]))|[\p{L}\p{N}]+/gu
 const RUN = /(?<=^\d{0,2})[A-Z]{3}\d{2}(?!\d)|\p{L}+|\d+/giu
 
 /** "Spool No. 2", "SPL-02" and "SP02" are one name. */

@@ -130,6 +130,12 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       .entries()
       .map(([keys, places]) => [keys, new Set(places)]),
   )
+  /** By all words of its spool, as "016-2" */
+  const ofSpool = new Map(
+    Map.groupBy(all, ({ spool }) => keysOf(wordsIn(spool)))
+      .entries()
+      .flatMap(([keys, places]) => (/\d.* /.test(keys) ? [[keys, new Set(places)]] : [])),
+  )
   const weightOf = (key: string) => weights.get(key) ?? 0
   const serviceOf = (words: readonly Word[]): string => {
     const at = words.findIndex(isLineNumber)
@@ -143,7 +149,11 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const left = [...place.words]
     const take = ({ key, raw }: Word) => {
       const at = left.findIndex(word => word.raw === raw)
-      const found = at === -1 ? left.findIndex(word => word.key === key) : at
+      // "MS-2-014" is U2-MS-014.
+      const isUnit = (word: Word) =>
+        word === place.words[0] && /^\d$/.test(key) && /^[A-Z]{1,2}\d$/.test(word.key) && word.key.endsWith(key)
+      const found =
+        [at, left.findIndex(word => word.key === key), left.findIndex(isUnit)].find(place => place !== -1) ?? -1
       return found !== -1 && left.splice(found, 1).length > 0
     }
     const matched = words.filter(take)
@@ -198,7 +208,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     let isOther = false
     let hasSheets = false
     let before: Word[] = []
-    const exact = whole.get(keysOf(wordsIn(text)))
+    const keys = keysOf(wordsIn(text))
+    const exact = whole.get(keys) ?? ofSpool.get(keys)
     if (exact) return { places: exact, isOther, hasSheets }
     for (const { rest, sheets } of namesIn(text.replace(NO_NAME, ' ').replace(OF_SEVERAL, '$1'))) {
       const onSheets = sheets.length > 0 ? sheets : beside ? [keyOf(beside)] : []
@@ -216,7 +227,14 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     // Of "NB318, 721-05" the second tells which of the first.
     const narrow = all.filter(one => !all.some(other => other.size < one.size && other.isSubsetOf(one)))
     const places = new Set(narrow.flatMap(one => [...one]))
-    return { places, isOther: isOther && !places.size, hasSheets: hasSheets || all.length > 1 }
+    // "VAP-021/B"
+    const letter = / ?[/ -](\p{Lu})$/u.exec(text)?.[1]
+    const lettered = letter ? [...places].filter(({ sheet }) => sheet === letter) : []
+    return {
+      places: lettered.length > 0 ? new Set(lettered) : places,
+      isOther: isOther && !places.size,
+      hasSheets: hasSheets || all.length > 1,
+    }
   }
 
   const shapes = new Set(Array.from(all, ({ drawing }) => shapeOf(drawing)).filter(shape => /\d{2}/.test(shape)))

@@ -13,7 +13,7 @@ const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
 const RESULT_WORDS = new RegExp(
   `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:[\\p{L}\\d]+ ){0,3})?\\b(?:` +
-    `(?:${ACCEPT})\\b(?:[.,]? \\(?(?:(?:after|following|-) \\(?)?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
+    `(?:${ACCEPT})\\b(?:[.,]? \\(?(?:(?:after|following|-) \\(?(?:the )?(?:(?:\\d(?:st|nd|rd)|first|second) )?)?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
   'giu',
 )
 

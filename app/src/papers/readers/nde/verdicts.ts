@@ -44,7 +44,7 @@ const inEnglish = translator('cells')
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
-  const text = withoutScanErrors(fold(cell))
+  const text = withoutScanErrors(fold(cell)).replace(/^clear(?:ed)?(?= after )/i, 'accepted')
   // "0 = accept"
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
   if (explained !== undefined) return explained
@@ -71,7 +71,9 @@ export const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '
 
 /** An empty field often holds a dash, a zero, a box or "N/A". */
 export const isBlank = (text: string): boolean =>
-  /^(?:|n\.?\/a\.?|[-–—._~*|/\\]+|0 ?%?|[□☐]|\[ ?\]|\( ?\))$/i.test(text.trim())
+  /^(?:|n\.?\/[ar]\.?|not (?:required|applicable|req\.?|reqd|req['’]d)|[-–—._~*|/\\]+|0 ?%?|[□☐]|\[ ?\]|\( ?\))$/i.test(
+    text.trim(),
+  )
 
 /** What holds for a weld that is listed twice: a reject outlives a plain accept, and a later repair replaces it. */
 export function standing(earlier: Verdict, later: Verdict): Verdict {

@@ -104,8 +104,14 @@ export function findingsIn(
   const rows = new Set(said.map(({ source }) => source))
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
+  // "Hardness: not required" takes nothing from the examinations beside it.
+  const isOneOfSeveral = ({ verdict, facts, ...one }: (typeof subjects)[number]) =>
+    !DECIDED.test(verdict) &&
+    facts !== undefined &&
+    subjects.some(other => keyOf(other) === keyOf(one) && DECIDED.test(other.verdict))
   const told = new Map(
     subjects.flatMap(one => {
+      if (isOneOfSeveral(one)) return []
       const isSure = one.rating > 0.5
       // A table may tell what was seen in each weld, and the text below it judge them.
       const isSeen = !isSure && !one.areNamed

@@ -25,7 +25,7 @@ export function headingsOver(
   index: PlaceIndex,
   rows: ReadonlySet<LayoutLine>,
 ): string[] {
-  const isPart = cols.length < table.cols.length
+  const isPart = cols.length < table.cols.length || table.title !== undefined
   const named = (lines: readonly LayoutLine[]) =>
     lines.flatMap(line => {
       if (rows.has(line)) return []

@@ -19,6 +19,7 @@ const OF_FILM = /\b(?:film|view|shot|exposure)\b/i
 
 const KINDS: [Kind, RegExp][] = [
   // "Ind. #" counts them.
+  ['seen', /^(?:remarks?|comments?|observations?) ?\//i],
   ['never', /^(?:ind|indication|defect|flaw)\.? ?(?:#|no\b|number|id\b)/i],
   ['result', /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms)\b|^(?:overall|read|gesamt)$/i],
   [

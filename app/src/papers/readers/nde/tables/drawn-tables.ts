@@ -35,11 +35,11 @@ export function drawnTables(layout: PageLayout, log: Log): LayoutTable[] {
   return layout.flatMap(page =>
     gridsOf(page).flatMap(grid => {
       const upright = tablesIn(grid, log).map(table => uprightTable(page, grid, table))
-      const turned = checklistsIn(grid, log).map(turnedGrid)
-      return [
-        ...upright,
-        ...turned.flatMap(own => tablesIn(own, log, true).map(table => turnedTable(page, own, table, log))),
-      ]
+      const turned = checklistsIn(grid, log).flatMap(({ grid, labels }) => {
+        const own = turnedGrid(grid)
+        return tablesIn(own, log, labels).map(table => turnedTable(page, own, table, log))
+      })
+      return [...upright, ...turned]
     }),
   )
 }
@@ -90,7 +90,7 @@ const isWeldOf =
   }
 
 /** The rows that have a cell below each weld, or above it, and a label before them */
-function checklistsIn(allCells: Grid, log: Log): Grid[] {
+function checklistsIn(allCells: Grid, log: Log): { grid: Grid; labels: number }[] {
   const rows = [...Map.groupBy(allCells, ({ grid }) => grid.rows[0])]
     .sort(([one], [other]) => one - other)
     .map(([, cells]) => cells)
@@ -116,7 +116,7 @@ function checklistsIn(allCells: Grid, log: Log): Grid[] {
       cell =>
         cell.grid.columns[1] < first && !own.includes(cell) && own.some(({ grid }) => touch(grid.rows, cell.grid.rows)),
     )
-    return [...beside, ...own]
+    return { grid: [...beside, ...own], labels: first - 1 }
   })
 }
 
@@ -134,11 +134,12 @@ function weldsBehindLabel(cells: Grid, log: Log): GridCell[] | undefined {
   return areWritten || isLabelled ? welds : undefined
 }
 
-/** `isAlone`: no other table stands beside it. */
-function tablesIn(grid: Grid, log: Log, isAlone = false): GridTable[] {
+/** `labels`: the last column of the labels in a checklist, which no other table stands beside. */
+function tablesIn(grid: Grid, log: Log, labels?: number): GridTable[] {
+  const isAlone = labels !== undefined
   const height = Math.max(...grid.map(({ grid }) => grid.rows[1]))
   const found: GridTable[] = []
-  for (let foot = 0; foot < height; foot++)
+  for (let foot = labels ?? 0; foot < (isAlone ? labels + 1 : height); foot++)
     for (const header of headersAt(grid, foot, isAlone)) {
       for (const table of tableBelow(grid, foot, header, log, isAlone))
         if (!found.some(other => overlap(other, table))) found.push(table)
@@ -241,14 +242,20 @@ const BEFORE_WELDS = /^(?:no|item|#|s\/?n|(?:drawing|dwg|iso(?:metric)?|line|she
 
 /** "Drawing 2210-HS-107" in a cell as wide as the table */
 function titleOver({ lines }: LayoutPage, header: Grid, cols: readonly LayoutColumn[]): string {
-  const own = header.filter(({ grid }) => touch(grid.columns, spanOf(cols)))
+  const [from, to] = spanOf(cols)
+  const own = header.filter(({ grid }) => touch(grid.columns, [from, to]))
   const top = Math.max(...own.flatMap(cell => cell.lines.map(({ y = 0 }) => y)))
   const [left, right] = [Math.min(...own.map(cell => cell.x0)), Math.max(...own.map(cell => cell.x1))]
-  return lines
+  const over = lines
     .filter(({ y = 0 }) => y > top && y < top + MOST_ABOVE)
-    .flatMap(line => cellsOf(line).filter(({ grid, x0, x1 }) => !grid && x0 > left - WIDER && x1 < right + WIDER))
-    .map(({ s }) => s)
-    .join('   ')
+    .map(line =>
+      cellsOf(line).filter(({ grid, x0, x1 }) =>
+        grid
+          ? grid.table === own[0]!.grid.table && grid.columns[0] <= from + 1 && grid.columns[1] >= to - 1
+          : x0 > left - WIDER && x1 < right + WIDER,
+      ),
+    )
+  return (over.findLast(cells => cells.length > 0) ?? []).map(({ s }) => s).join('   ')
 }
 
 /** Points */
@@ -325,9 +332,20 @@ function headersAt(grid: Grid, foot: number, isAlone: boolean): GridCell[][] {
   return joinedParts(parts).flatMap(({ span, cells }) => {
     const own = cells.filter(({ grid }) => grid.rows[1] === foot)
     if (own.length < FEWEST_COLUMNS || (!isAlone && own.filter(isLabel).length < FEWEST_COLUMNS)) return []
+    if (isAlone) return [labelsOf(grid, foot)]
     const top = topOf(grid, own, span)
     return [grid.filter(({ grid: { rows, columns } }) => rows[0] >= top && rows[1] <= foot && touch(columns, span))]
   })
+}
+
+/** Of a checklist; "Criteria" beside all of its points names none of them. */
+function labelsOf(grid: Grid, foot: number): GridCell[] {
+  const all = grid.filter(({ grid: { rows } }) => rows[0] <= foot)
+  const isWider = ({ grid: one }: GridCell, { grid: other }: GridCell) =>
+    one.rows[0] > other.rows[0] &&
+    touch(one.columns, other.columns) &&
+    one.columns[1] - one.columns[0] > other.columns[1] - other.columns[0]
+  return all.filter(cell => !all.some(other => isWider(cell, other)))
 }
 
 /** "VT" and "RT" over "Report   Date   Result" */
@@ -355,11 +373,13 @@ interface Part {
 function joinedParts(parts: readonly Part[]): Part[] {
   const tellsResults = ({ cells }: Part) =>
     cells.some(({ s }) => /^(?:result|status|accept|reject)$/.test(headingOf(headingInEnglish(s)).kind))
-  return parts.reduce<Part[]>((all, part) => {
-    const before = all.at(-1)
-    if (!before || tellsResults(before)) return [...all, part]
-    return [...all.slice(0, -1), { span: [before.span[0], part.span[1]], cells: [...before.cells, ...part.cells] }]
-  }, [])
+  const joined: Part[] = []
+  for (const { span, cells } of parts) {
+    const before = joined.at(-1)
+    if (!before || tellsResults(before)) joined.push({ span, cells })
+    else joined.push({ span: [before.span[0], span[1]], cells: [...joined.pop()!.cells, ...cells] })
+  }
+  return joined
 }
 
 /** Rows below the headings that tell whether a column without one holds anything */
@@ -416,6 +436,9 @@ const textIn = (col: LayoutColumn, cells: readonly DrawnCell[]): string =>
     .map(({ s }) => s)
     .join(' ')
 
+/** "12. Re-exam after repair" of a checklist */
+const withoutPoint = (label: string): string => label.replace(/^\d{1,2}[.)] (?=\p{L})/u, '')
+
 function turnedTable(
   { page, ocr = false }: LayoutPage,
   grid: Grid,
@@ -440,7 +463,8 @@ function turnedTable(
   const drawing = isNamed === -1 && places.some(Boolean) ? [{ label: 'Drawing', x0: 0, x1: 0 }] : []
   const all = [...cols.map(({ drawn: _, ...col }) => col), ...drawing]
   return {
-    ...{ page, headers: all.map(({ label }) => label), above: [], cols: all, ocr },
+    ...{ page, headers: all.map(({ label }) => withoutPoint(label)), above: [], ocr },
+    cols: all.map(col => ({ ...col, label: withoutPoint(col.label) })),
     rows: rows.map((cells, at) => [...cols.map(col => textIn(col, cells)), ...drawing.map(() => places[at]!)]),
     lines: rows.map(cells => cells[0]!.lines[0]!),
   }

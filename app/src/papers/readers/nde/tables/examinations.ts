@@ -3,7 +3,7 @@
 import type { Day } from '../../../../base/kernel/common/records.ts'
 import { inOneOrder } from '../../date-order.ts'
 import { toISO } from '../../dates.ts'
-import { detectMethod, type NdeMethod, withoutMethod } from '../methods.ts'
+import { detectMethod, type NdeMethod, withoutMethod, withoutPoints } from '../methods.ts'
 import type { Column } from './schemes.ts'
 
 /** What a table tells beside the result of an examination. */
@@ -24,21 +24,27 @@ export interface Examination {
 
 /** Also "C" and "NC", to be ticked. */
 const RESULT =
-  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?res(?:ults?)?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?|a ?\/ ?r|n?c|ok|(?:un)?sat)?\.?$/i
+  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?res(?:ults?)?|status|final|interp\w*|(?:acc|rej|pass|fail)\w*(?:\.? ?\/ ?(?:acc|rej|pass|fail)\w*)?|[apsyck] ?\/ ?[rfunk]{1,2}|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
 export const areOfAlloys = (labels: readonly string[]): boolean =>
   labels.filter(label => /^(?:% ?)?(?:cr|ni|mo|mn|cu|ti|nb)(?: ?[[(]?%[\])]?)?$/i.test(label.trim())).length > 2
 
+/** What names a method in a heading, but not in a sentence */
+const withMethod = (heading: string): string =>
+  heading
+    .replace(/^(before pwht |after pwht |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
+    .replace(/^x-?ray\b/i, 'RT')
+    .replace(/^HT (?=result)/i, 'Hardness ')
+    .replace(/^(?:LP$|dye[ -]?pen\b)/i, 'PT')
+
 function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
   return columns.map(({ label, group }) => {
-    const whole = `${group} ${label}`
+    const whole = `${withMethod(group)} ${withMethod(label)}`
       .trim()
       // "Líq. Penetrante (PT) result" is "PT result".
       .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')
-      .replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
-      .replace(/^LP$/i, 'PT')
       .replace(
         /^(?!.*\b(?:date|report|by|no|requir\w*|ext\w*|scope|rate|level|class|proc\w*|spec\w*|length)\b)\D* ([RUMPV]T|PAUT)$/i,
         '$1',
@@ -47,7 +53,10 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
     const method = isOther ? '' : detectMethod(whole)
     // "Penetrant PR-LP-02 Rev. 5 Result"
     const detail = method && withoutMethod(whole)
-    const own = withoutMethod(label.replace(/ ?\([^()]*\)/g, ''))
+    const own = withoutMethod(withoutPoints(withMethod(label)))
+      .replace(/ ?\([^()]*\)/g, '')
+      .replace(/(?:\S*\d\S* |rev\b\.? )+/gi, '')
+      .trim()
     return { method, detail: method && RESULT.test(own) && !RESULT.test(detail) ? own : detail }
   })
 }

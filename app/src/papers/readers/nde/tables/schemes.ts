@@ -91,7 +91,7 @@ export function schemeOf(
   return rated[0]
 }
 
-const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:results?|eval\w*|decision|test)\b)/i
+const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:results?|eval\w*|decision|test|exam\w*)\b)/i
 
 /** "Original   Repair   Retake" tell why a film was shot. */
 /** "Status" over "Fresh", "Repair" and "Reshoot" does the same, where another column has the results. */
@@ -289,7 +289,9 @@ function inWords(
     }
     return [
       {
-        rating: (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.1 : 0)) * (isEarlier ? 0.3 : 1),
+        rating:
+          (rating + (isTold ? 0.6 : 0) + (isFinal || /^results?$/i.test(columns[at]!.label) ? 0.1 : 0)) *
+          (isEarlier ? 0.3 : 1),
         columns: new Set([at]),
         isNamed: kind === 'result' && !isEarlier,
         of,

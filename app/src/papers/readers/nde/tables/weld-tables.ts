@@ -59,7 +59,9 @@ export function weldsInTables(
     blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))),
   )
   const methods = blocks.map(({ table, block }) => methodOfTable(table, block))
-  const haveSeveral = new Set(methods.filter(Boolean)).size > 1
+  // Beside a table of hardness readings another one may be of the report's own method.
+  const distinct = new Set(methods)
+  const haveSeveral = distinct.size > (distinct.has('') && !distinct.has('HT') && !distinct.has('PMI') ? 2 : 1)
   return blocks.flatMap(({ table, block }, at) => {
     const said = readBlock(
       block,
@@ -75,7 +77,13 @@ export function weldsInTables(
 /** "PART A: HARDNESS" beside "PART B: PMI" */
 function methodOfTable({ title = '' }: LayoutTable, { columns }: Block): NdeMethod | '' {
   const [only, other] = examinationsIn(columns)
-  return other ? '' : only!.method || detectMethod(title)
+  if (other) return ''
+  // "Readings HV10", "Base   HAZ   Weld   HAZ   Base"
+  const headings = columns.map(({ label, group }) => `${group} ${label}`)
+  const areHardnesses =
+    headings.some(heading => /\b(?:HV ?\d{1,2}|BHN|HRC)\b/.test(heading)) ||
+    headings.filter(heading => /\bHAZ\b/.test(heading)).length > 1
+  return only!.method || detectMethod(title) || (areHardnesses ? 'HT' : '')
 }
 
 /** The next page may go on with a film in other columns: nobody can tell what it says, so its weld stays open. */
