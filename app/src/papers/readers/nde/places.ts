@@ -76,7 +76,7 @@ const SHEET =
 /** "3100-PG-0077" and "6-FG-0012" name a service. */
 const SERVICE = String.raw`(?<=^|\d["”]?-)(?:PG|FG|FL|BL|H|FOL)-\d{3,4}(?!\d)`
 const SHEET_TOLD = new RegExp(
-  String.raw`(?<![\p{L}\d])(?!${SERVICE})(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,3}(?=0{0,3}\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
+  String.raw`(?<![\p{L}\d])(?!${SERVICE})(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,5}(?=0{0,3}\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
   'giu',
 )
 

@@ -9,6 +9,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   if (station) return weldsOfCell(number, prefixes).map(weld => station + weld)
   const text = cell
     .toUpperCase()
+    // "9Р1" in Russian letters
+    .replace(/[АВСЕНКМОРТХ]/g, letter => 'ABCEHKMOPTX'['АВСЕНКМОРТХ'.indexOf(letter)]!)
     // "ISO 0033, 8" butt welds J2, J3 & J4"
     .replace(/^.* (?:WELD|JOINT)S (?=[A-Z]{1,4}-?\d+[A-Z]?(?:, ?| & | AND |$))/, '')
     // "#1", or what scanning left of the line beside it.

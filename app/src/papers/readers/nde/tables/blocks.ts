@@ -3,6 +3,7 @@ import type { PageLayout } from '../../document.ts'
 import type { LayoutTable } from '../../layout-tables.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { weldColumn } from '../result-columns.ts'
+import { weldsAmongWords } from '../welds-among-words.ts'
 import { namedIn, OF_WELDS } from '../text/named-welds.ts'
 import type { Log } from '../weld-log.ts'
 import { linesAbove, textOf } from './above.ts'
@@ -72,10 +73,12 @@ function besideItems(columns: readonly Column[], rows: readonly Row[], items: nu
     ({ cells }, at) => at === 0 || Number(cells[items]) === Number(rows[at - 1]!.cells[items]) + 1,
   )
   if (!/^(?:item|no|#)/i.test(columns[items]!.label) || !areCounted) return undefined
+  // "Butt welds FW-1, 2, 4 & 5"
+  const namesWelds = (cell: string) => log !== undefined && weldsAmongWords(cell, log.hasNumber).length > 0
   const holdsWelds = (at: number) =>
     at !== items &&
     headingOf(columns[at]!.label, columns[at]!.group).kind === 'other' &&
-    rows.every(({ cells }) => cells[at] && log?.has(cells[at], []))
+    rows.every(({ cells }) => cells[at] && (log?.has(cells[at], []) || namesWelds(cells[at])))
   return columns.keys().find(holdsWelds)
 }
 

@@ -36,7 +36,8 @@ const withMethod = (heading: string): string =>
     .replace(/^(before pwht |after pwht |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
     .replace(/^x-?ray\b/i, 'RT')
     .replace(/^HT (?=result)/i, 'Hardness ')
-    .replace(/^(?:LP$|dye[ -]?pen\b)/i, 'PT')
+    .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')
+    .replace(/^mag$/i, 'MT')
 
 function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
@@ -56,13 +57,16 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
     const own = withoutMethod(withoutPoints(withMethod(label)))
       .replace(/ ?\([^()]*\)/g, '')
       .replace(/(?:\S*\d\S* |rev\b\.? )+/gi, '')
-      .trim()
+      .replace(/^[\s–-]+|\s+$/g, '')
     return { method, detail: method && RESULT.test(own) && !RESULT.test(detail) ? own : detail }
   })
 }
 
 const isOfResults = ({ method, detail }: ReturnType<typeof methodsOf>[number]): boolean =>
   method !== '' && RESULT.test(detail)
+
+/** What a column tells of an examination, and is no result though it reads "OK" */
+const OF_OTHER = /\b(?:date|dt|rep\w*|rpt|no|number|by|chart|density|sensitivity|film|done|required|extent|%)\b/i
 
 /** "VT Result" tells by which method its welds were examined, where no other column has results. */
 export function methodOfResults(headers: readonly string[]): NdeMethod | '' {
@@ -71,9 +75,15 @@ export function methodOfResults(headers: readonly string[]): NdeMethod | '' {
   return other || headers.some((header, at) => header && !parts[at]!.method && RESULT.test(header)) ? '' : method
 }
 
-/** One for each method that has results of its own. */
-export function examinationsIn(columns: readonly Column[]): Examination[] {
-  const parts = methodsOf(columns)
+/** One for each method that has results of its own. `decides`: whether a column holds results, whatever its heading. */
+export function examinationsIn(
+  columns: readonly Column[],
+  decides: (at: number) => boolean = () => false,
+): Examination[] {
+  // "MPI after PWHT", "PMI weld"
+  const parts = methodsOf(columns).map((part, at) =>
+    part.method && !isOfResults(part) && !OF_OTHER.test(part.detail) && decides(at) ? { ...part, detail: '' } : part,
+  )
   const methods = [...new Set(parts.flatMap(part => (isOfResults(part) ? part.method : [])))]
   if (methods.length < 2) {
     // "VT" alone holds its results.

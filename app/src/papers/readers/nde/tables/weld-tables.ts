@@ -9,7 +9,7 @@ import { wordsInEnglish } from '../other-languages.ts'
 import { statedInWords } from '../results.ts'
 import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
-import { isBlank, type Verdict } from '../verdicts.ts'
+import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import { headingsOver, textOf, titleOver } from './above.ts'
 import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.ts'
@@ -137,7 +137,12 @@ function readBlock(
   )
   if (!groups.length) return []
   const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
-  const examinations = examinationsIn(columns).map(one => ({ ...one, method: one.method || ofTable }))
+  const decides = (at: number) => {
+    const cells = groups.map(({ rows }) => rows[0]!.row.cells[at] ?? '').filter(cell => !isBlank(cell))
+    const decided = cells.filter(cell => /\p{L}{2}/u.test(cell) && /Accept|Reject/.test(verdictOf(cell)))
+    return decided.length > 1 && decided.length > 0.6 * cells.length
+  }
+  const examinations = examinationsIn(columns, decides).map(one => ({ ...one, method: one.method || ofTable }))
   const haveSeveral = haveMethods || examinations.length > 1 || around.isLog || ofTable !== ''
   const read = examinations.map(one => examinationReader(one, block, groups, around))
   const isOfSeveral = (at: number, text: string) =>
