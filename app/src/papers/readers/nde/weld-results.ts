@@ -102,7 +102,7 @@ export function findingsIn(
   const more = decidedIn(fromLog) > 1 ? [fromLog] : []
   const [said, inTables] = [[best, ...more].flatMap(one => one.said), [best, ...more].flatMap(one => one.inTables)]
   const rows = new Set(said.map(({ source }) => source))
-  const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)))
+  const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)).flatMap(boxesOf))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // "Hardness: not required" takes nothing from the examinations beside it.
   const isOneOfSeveral = ({ verdict, facts, ...one }: (typeof subjects)[number]) =>
@@ -148,6 +148,19 @@ export function findingsIn(
 
 const withoutLines = (layout: PageLayout, lines: ReadonlySet<LayoutLine>): PageLayout =>
   layout.map(page => ({ ...page, lines: page.lines.filter(line => !lines.has(line)) }))
+
+/** "☒ Conforms   ☐ Does not" is about the whole sheet, whatever the box behind it says of a weld. */
+function boxesOf(line: LayoutLine): LayoutLine[] {
+  const { cells = [] } = line
+  const last = cells.findLastIndex(({ s }) => /[☒☑☐]/.test(s))
+  const behind = cells.slice(last + 1)
+  if (last === -1 || !behind.length || !behind.every(({ grid, s }) => grid && /^(?:\S+ ){3}/.test(s))) return [line]
+  return [cells.slice(0, last + 1), ...behind.map(cell => [cell])].map(cells => ({
+    ...line,
+    text: cells.map(({ s }) => s).join('   '),
+    cells,
+  }))
+}
 
 export const tablesOf = (pages: PageLayout): LayoutTable[] =>
   tables(pages.map(withoutEndless).map(withTablesApart).map(withFormsApart), { isHeader })

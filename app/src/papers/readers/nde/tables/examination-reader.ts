@@ -2,6 +2,7 @@
 import type { MeasurementReader } from '../../measurements/measured.ts'
 import { isRepair } from '../known-welds.ts'
 import type { NdeMethod } from '../methods.ts'
+import { wordsInEnglish } from '../other-languages.ts'
 import { drawingColumn } from '../result-columns.ts'
 import { isTick } from '../ticks.ts'
 import { type Verdict, verdictOf } from '../verdicts.ts'
@@ -75,10 +76,10 @@ export function examinationReader(
   const haveResults = films.length > 0 && films.filter(cells => scheme?.of(cells)).length >= 0.8 * films.length
   const isToBeJudged = (cells: readonly string[], remarks: readonly string[]) =>
     haveResults &&
-    scheme?.columns.size === 1 &&
     films.includes(cells as string[]) &&
-    remarks.length > 0 &&
-    scheme.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))
+    // Each other film is ticked.
+    (scheme!.columns.size > 1 ||
+      (remarks.length > 0 && scheme!.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))))
   return {
     examination,
     scheme,
@@ -113,7 +114,10 @@ export function examinationReader(
       return withRemarks(stated, {
         remarks: seen,
         hasResults: scheme !== undefined,
-        isOfRepair: wasRejected(cells) || isRepairShot(cells),
+        isOfRepair:
+          wasRejected(cells) ||
+          isRepairShot(cells) ||
+          /\bafter (?:the )?repair/i.test(wordsInEnglish(cells[weld] ?? '')),
         isNumbered: isRepair(cells[weld] ?? ''),
       })
     },

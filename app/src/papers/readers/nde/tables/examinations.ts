@@ -82,7 +82,13 @@ export function examinationsIn(
 ): Examination[] {
   // "MPI after PWHT", "PMI weld"
   const parts = methodsOf(columns).map((part, at) =>
-    part.method && !isOfResults(part) && !OF_OTHER.test(part.detail) && decides(at) ? { ...part, detail: '' } : part,
+    part.method &&
+    detectMethod(withMethod(columns[at]!.label)) &&
+    !isOfResults(part) &&
+    !OF_OTHER.test(part.detail) &&
+    decides(at)
+      ? { ...part, detail: '' }
+      : part,
   )
   const methods = [...new Set(parts.flatMap(part => (isOfResults(part) ? part.method : [])))]
   if (methods.length < 2) {

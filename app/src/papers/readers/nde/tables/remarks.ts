@@ -21,7 +21,7 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   const all = each.join('; ')
   const said = saidOf(all.replace(AFTER_REPORT, ' ').replace(OF_REPAIR, ' '))
   if (stated === '') {
-    if (said !== 'Reject' && verdictOf(all) === 'Retake') return 'Retake'
+    if (said !== 'Reject' && [all, ...each].some(text => verdictOf(text) === 'Retake')) return 'Retake'
     if (said === 'Reject' && isOfFilm(all)) return 'Retake'
     return said === 'Reject' || !hasResults ? said : ''
   }

@@ -123,7 +123,11 @@ function ticked(
     return explained && DECIDED.test(explained) ? explained : (OF_KIND[headings[at]!.kind] ?? '')
   })
   for (const at of columns.keys())
-    if (!told[at] && !columns[at]!.isOther && LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`))
+    if (
+      (!told[at] || (told[at] === 'Accept' && !told[at + 1])) &&
+      !columns[at]!.isOther &&
+      LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`)
+    )
       [told[at], told[at + 1]] = ['Accept', 'Reject']
   // "Vyh.   Nevyh.": beside the column that rejects stands the one that accepts.
   for (const at of columns.keys()) {

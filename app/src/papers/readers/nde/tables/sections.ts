@@ -82,6 +82,8 @@ export function sectionsOf(
     const inCell = log.index.mentions(cell).map(mention => mention.text)
     const beside = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
     const there = inCell.length > 0 ? [inCell.join(', '), ...beside] : beside
+    // Rows that nobody has filled
+    if (filled.length < 2 && /^\d{0,3}\.?$/.test(text) && cell === '') continue
     const mentions =
       filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
     const isHeading =
