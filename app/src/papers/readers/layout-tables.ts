@@ -21,6 +21,8 @@ export interface LayoutTable {
   rows: string[][]
   /** The source line of each row. */
   lines: LayoutLine[]
+  /** Others that it takes: its headings, the points of a checklist. */
+  more?: LayoutLine[]
   ocr: boolean
 }
 

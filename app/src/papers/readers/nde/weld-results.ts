@@ -82,7 +82,7 @@ export function findingsIn(
     const welds = areElsewhere ? log.match(said.map(one => ({ ...one, near: [] }))) : placed
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   }
-  const inDrawn = new Set(drawn.flatMap(({ lines }) => lines))
+  const inDrawn = new Set(drawn.flatMap(({ lines, more = [] }) => [...lines, ...more]))
   const others = [...turnedTables(layout, log), ...crossedCells(layout, log)]
   const read = [
     ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
@@ -97,11 +97,12 @@ export function findingsIn(
     return sure.values().reduce((sum, rating) => sum + rating, 0) * (isDrawn ? 2 : 1)
   }
   const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
-  const fromLog = readTables(tablesFromLog(layout, new Set(best.said.map(({ source }) => source)), log))
+  const ofTables = best.found.flatMap(({ more = [] }) => more)
+  const fromLog = readTables(tablesFromLog(layout, new Set([...best.said.map(({ source }) => source), ...ofTables]), log))
   const { found } = best
   const more = decidedIn(fromLog) > 1 ? [fromLog] : []
   const [said, inTables] = [[best, ...more].flatMap(one => one.said), [best, ...more].flatMap(one => one.inTables)]
-  const rows = new Set(said.map(({ source }) => source))
+  const rows = new Set([...said.map(({ source }) => source), ...ofTables])
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)).flatMap(boxesOf))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // "Hardness: not required" takes nothing from the examinations beside it.

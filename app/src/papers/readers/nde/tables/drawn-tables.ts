@@ -201,7 +201,7 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
     )
   const start = cols.findLastIndex((_, at) => at <= weld && (isApart(at) || (at > 0 && isOther(cols[at - 1]!))))
   const end = cols.findIndex(
-    (col, at) => at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS),
+    (col, at) => at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS || /[☐☒]/.test(ownLabel(col))),
   )
   const own = cols.slice(Math.max(0, start), end === -1 ? undefined : end)
   const weldsIn = (col?: LayoutColumn) => (col ? grid.filter(cell => isIn(col, cell) && isWeldOf(log)(cell)) : [])
@@ -427,6 +427,7 @@ function uprightTable(onPage: LayoutPage, grid: Grid, { cols, first, last, heade
       cells.length > 0 ? cols.map(col => textIn(col, cells)) : cols.map((_, at) => (at ? '' : textOf(line))),
     ),
     lines: own.map(({ line }) => line),
+    more: header.flatMap(cell => cell.lines),
   }
 }
 
@@ -467,5 +468,6 @@ function turnedTable(
     cols: all.map(col => ({ ...col, label: withoutPoint(col.label) })),
     rows: rows.map((cells, at) => [...cols.map(col => textIn(col, cells)), ...drawing.map(() => places[at]!)]),
     lines: rows.map(cells => cells[0]!.lines[0]!),
+    more: [...new Set(grid.flatMap(cell => cell.lines))],
   }
 }

@@ -77,7 +77,7 @@ export function schemeOf(
       const share = all.filter(cells => /Accept|Reject/.test(way.of(cells))).length / all.length
       return {
         ...way,
-        rating: way.rating * (0.95 + 0.05 * share),
+        rating: way.rating * (0.95 + 0.05 * share) * (areAllRejected(verdicts) ? 0.5 : 1),
         coverage: way.isTogether
           ? 1
           : decided > 0
@@ -90,6 +90,10 @@ export function schemeOf(
     .sort((one, other) => other.rating - one.rating)
   return rated[0]
 }
+
+/** "Dry / wet" is shortened as "satisfactory / unsatisfactory" is: no office rejects nearly all welds. */
+const areAllRejected = (verdicts: readonly Verdict[]): boolean =>
+  verdicts.length > 3 && verdicts.filter(verdict => verdict === 'Reject').length > 0.6 * verdicts.length
 
 const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:results?|eval\w*|decision|test|exam\w*)\b)/i
 
