@@ -5,7 +5,7 @@ export const SPANISH: Language = {
     'enero ene, febrero, marzo, abril abr, mayo, junio, julio, agosto ago, septiembre setiembre, octubre, noviembre, diciembre dic',
   fields: {
     'weld no': '# de (soldadura|junta), # sold., # junta, (soldadura|junta) #, costura #',
-    weld: 'unión, soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura, costura, cost.',
+    weld: 'unión, soldadura, junta, unión soldada, uniones soldadas, cordón de soldadura, costura, cost., jta.',
     welds: '(soldaduras|juntas|uniones)',
     'welds examined': '(soldaduras|juntas|uniones) (ensayadas|examinadas|inspeccionadas|controladas)',
     'joint type': 'tipo de (junta|soldadura)',

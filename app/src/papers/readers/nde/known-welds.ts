@@ -194,7 +194,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       // "Alignment sheets AL-2107-08 / 09" over "08" and "09"
       else if (said && told === sheet) {
         const beside = [...index.all].filter(
-          place => isThere(place) && [...places].some(other => isNextSheet(place, other) || place.drawing === other.drawing),
+          place =>
+            isThere(place) && [...places].some(other => isNextSheet(place, other) || place.drawing === other.drawing),
         )
         if (beside.length > 0) places = new Set(beside)
       }

@@ -21,7 +21,9 @@ interface Definition {
 }
 
 /** By code as printed; those of defects have no meaning here. */
-export function legendIn(lines: readonly string[]): Legend {
+export function legendIn(written: readonly string[]): Legend {
+  // Chinese and Japanese signs
+  const lines = written.map(line => line.replace(/[：]/g, ': ').replace(/[＝]/g, '='))
   const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line), ...sharedIn(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))

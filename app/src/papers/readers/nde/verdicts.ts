@@ -44,6 +44,12 @@ const inEnglish = translator('cells')
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
+  // "1) Not acceptable 2) Acceptable" of two indications
+  const each = String(cell ?? '').split(/(?<=\S) ?(?=\b[2-9]\) )/)
+  if (each.length > 1 && /^\W*1\) /.test(each[0]!)) {
+    const verdicts = each.map(part => verdictOf(part.replace(/^\W*\d\) /, ''), legend))
+    return (['Reject', 'Unclear', 'Retake'] as const).find(verdict => verdicts.includes(verdict)) ?? verdicts[0]!
+  }
   const text = withoutScanErrors(fold(cell)).replace(/^clear(?:ed)?(?= after )/i, 'accepted')
   // "0 = accept"
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))

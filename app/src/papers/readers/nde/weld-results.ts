@@ -13,6 +13,7 @@ import { headingInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
+import { cardsOf } from './tables/cards.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
@@ -83,7 +84,7 @@ export function findingsIn(
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   }
   const inDrawn = new Set(drawn.flatMap(({ lines, more = [] }) => [...lines, ...more]))
-  const others = [...turnedTables(layout, log), ...crossedCells(layout, log)]
+  const others = [...cardsOf(layout, log), ...turnedTables(layout, log), ...crossedCells(layout, log)]
   const read = [
     ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
     ...ways.map(found => readTables([...others, ...crossedGroups(found, layout, log), ...found])),
@@ -98,7 +99,9 @@ export function findingsIn(
   }
   const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const ofTables = best.found.flatMap(({ more = [] }) => more)
-  const fromLog = readTables(tablesFromLog(layout, new Set([...best.said.map(({ source }) => source), ...ofTables]), log))
+  const fromLog = readTables(
+    tablesFromLog(layout, new Set([...best.said.map(({ source }) => source), ...ofTables]), log),
+  )
   const { found } = best
   const more = decidedIn(fromLog) > 1 ? [fromLog] : []
   const [said, inTables] = [[best, ...more].flatMap(one => one.said), [best, ...more].flatMap(one => one.inTables)]

@@ -201,7 +201,8 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
     )
   const start = cols.findLastIndex((_, at) => at <= weld && (isApart(at) || (at > 0 && isOther(cols[at - 1]!))))
   const end = cols.findIndex(
-    (col, at) => at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS || /[☐☒]/.test(ownLabel(col))),
+    (col, at) =>
+      at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS || /[☐☒]/.test(ownLabel(col))),
   )
   const own = cols.slice(Math.max(0, start), end === -1 ? undefined : end)
   const weldsIn = (col?: LayoutColumn) => (col ? grid.filter(cell => isIn(col, cell) && isWeldOf(log)(cell)) : [])

@@ -39,10 +39,14 @@ const withMethod = (heading: string): string =>
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')
     .replace(/^mag$/i, 'MT')
 
+/** Over the columns of an examination; beside others "US" is upstream. */
+const SHORT: Partial<Record<string, string>> = { EVS: 'VT', EV: 'VT', LP: 'PT', PM: 'MT', US: 'UT' }
+const IN_SHORT = /^(?:EVS?|LP|PM|US)(?=$| )/i
+
 function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
   return columns.map(({ label, group }) => {
-    const whole = `${withMethod(group)} ${withMethod(label)}`
+    const whole = `${withMethod(group).replace(IN_SHORT, short => SHORT[short.toUpperCase()]!)} ${withMethod(label)}`
       .trim()
       // "Líq. Penetrante (PT) result" is "PT result".
       .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')

@@ -315,7 +315,9 @@ function inWords(
   const deciding = told.length > 0 ? told : others.length > 1 ? others.filter(inLetters) : others
   const last = deciding.filter(({ columns }) => headings[[...columns][0]!]!.isFinal)
   const [only, more] = last.length === 1 ? last : deciding
-  const isOne = !others.length || (only && !more)
+  // Where one column holds the results, the points of a checklist before it are none.
+  const haveResults = ways.some(way => way.kind === 'result' && says(way, groups))
+  const isOne = !haveResults && (!others.length || (only && !more))
   return [
     ...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))),
     ...together(columns, ways, groups),

@@ -111,6 +111,11 @@ export function sectionsOf(
         ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log)
         : []
     if (!tokens.length) {
+      // A further film beside the drawing of its weld
+      if (cell === '' && own !== '' && place === `${prefix}${own}` && filled.length > 2 && !isTotal && !isNote) {
+        sections.at(-1)!.push({ row, named: [] })
+        continue
+      }
       const told = (mentions.length > 0 ? SHEET_TOLD : ONE_SHEET).exec(text)?.[1]
       if (mentions.length > 0 || told) {
         if (mentions.length > 0) near = [mentions.map(mention => mention.text).join(', '), ...above]
@@ -166,11 +171,14 @@ function tokensIn(cell: string, near: readonly string[], { prefixes, has, index 
         ? ' TO '
         : cell.slice(at, at + mark.length),
   )
+  const mentions = index.mentions(cell)
+  const [behind] = mentions.length === 1 ? [cell.slice(mentions[0]!.end).replace(/^[\s/,#–-]+|\s*\(.*\)$/g, '')] : ['']
+  const ofPlace = behind ? weldsOfCell(behind, prefixes) : []
+  // "N2-003 / L1" is no weld 3.
+  if (ofPlace.length > 0 && ofPlace.every(token => has(token, [mentions[0]!.text, ...near]))) return ofPlace
   const tokens = weldsOfCell(written, prefixes)
   if (tokens.some(isKnown)) return tokens
-  const rest = index
-    .mentions(cell)
-    .reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
+  const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
   const among = weldsAmongWords(rest, isKnown)
   if (among.length > 0) return among
   if (isKnown(cell)) return [cell]

@@ -1,0 +1,78 @@
+// Some forms have a small box for each weld, "Weld 2-FW4" over "MT   [X] pass   [ ] fail", six or nine to a page.
+import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
+import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import { withBoxes } from '../choices.ts'
+import { detectMethod } from '../methods.ts'
+import { wordsInEnglish } from '../other-languages.ts'
+import { decided, verdictOf } from '../verdicts.ts'
+import type { Log } from '../weld-log.ts'
+
+interface Card {
+  weld: string
+  drawing: string
+  lines: LayoutLine[]
+  results: { method: string; result: string }[]
+}
+
+const FEWEST = 2
+const MOST_LINES = 20
+const TITLE = /\b(?:weld|wld|joint|jnt|jt|seam)\b\.?(?: ?(?:no\b\.?|#))? *([A-Z\d][A-Z\d.-]*(?: ?R\d)?)(?=\s|$)/i
+
+export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
+  layout.flatMap(page => {
+    const cards = boxesOf(page).flatMap(lines => cardIn(lines, log) ?? [])
+    return cards.length < FEWEST ? [] : [tableOf(page, cards)]
+  })
+
+/** The lines of each drawn table, with its own cells alone */
+function boxesOf({ lines }: LayoutPage): { line: LayoutLine; cells: LayoutCell[] }[][] {
+  const all = lines.flatMap(line => {
+    const byTable = Map.groupBy(cellsOf(line), ({ grid, table }) => grid?.table ?? table)
+    return Array.from(byTable, ([table, cells]) => ({ table, line, cells }))
+  })
+  const boxes = Map.groupBy(all, ({ table }) => table)
+  boxes.delete(undefined)
+  return [...boxes.values()].filter(({ length }) => length < MOST_LINES)
+}
+
+function cardIn([title, ...others]: ReturnType<typeof boxesOf>[number], log: Log): Card | undefined {
+  const text = title!.cells.map(({ s }) => s).join('   ')
+  const named = TITLE.exec(wordsInEnglish(text))
+  const [, weld = ''] = named ?? []
+  if (!named || !log.hasNumber(weld)) return undefined
+  const results = others.flatMap(({ cells }) => resultsIn(cells))
+  const places = [title!, ...others].flatMap(({ cells }) => log.index.mentions(cells.map(({ s }) => s).join('   ')))
+  const lines = [title!, ...others].map(({ line }) => line)
+  const drawing = places[0]?.text ?? named.input.slice(0, named.index).trim()
+  return results.length > 0 ? { weld, drawing, lines, results } : undefined
+}
+
+/** "LT   [ ] pass   [X] fail", "Max 186   PASS" */
+function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
+  const text = cells.map(({ s }) => s).join('   ')
+  const boxed = withBoxes(text.replace(/\[\s+\]/g, '[ ]'))
+  const choice = boxed.search(/[☒☐]/)
+  if (choice !== -1) {
+    const verdict = boxed.includes('☒') ? decided(verdictOf(boxed.slice(choice))) : ''
+    const areResults = /Accept|Reject/.test(verdictOf(boxed.slice(choice).split(/[☒☐]/)[1]?.trim()))
+    return areResults ? [{ method: detectMethod(boxed.slice(0, choice)), result: verdict }] : []
+  }
+  const last = cells.at(-1)!.s
+  return /^\p{L}{2,}(?: \p{L}+)?$/u.test(last) && /Accept|Reject/.test(verdictOf(last))
+    ? [{ method: '', result: last }]
+    : []
+}
+
+function tableOf({ page, ocr = false }: LayoutPage, cards: readonly Card[]): LayoutTable {
+  const rows = cards.flatMap(({ weld, drawing, results, lines }) =>
+    results.map(({ method, result }) => ({ cells: [drawing, weld, method, result], line: lines[0]! })),
+  )
+  const headers = ['Drawing', 'Weld No.', 'Method', 'Result']
+  return {
+    ...{ page, headers, above: [], ocr },
+    cols: headers.map(label => ({ label, x0: 0, x1: 0 })),
+    rows: rows.map(({ cells }) => cells),
+    lines: rows.map(({ line }) => line),
+    more: cards.flatMap(({ lines }) => lines),
+  }
+}
