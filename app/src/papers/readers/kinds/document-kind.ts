@@ -11,6 +11,7 @@ import {
   isFurnaceLoad,
   isReportInLetter,
   isTitledForm,
+  judgesWelds,
   speaksOfReport,
   speaksOfResults,
 } from './examinations.ts'
@@ -86,6 +87,8 @@ export function classify(
   return RULES.find(([, fits]) => fits(paper))?.[0] ?? ''
 }
 
+const isDrawing = (paper: Paper): boolean => isPackageOfIsometrics(paper) || isIsometric(paper)
+
 /**
  * The first that fits decides, so whatever speaks of other papers stands before them: letters, then what is told in
  * clauses, then what has a title, then what is known by its words alone. The signs of a kind stand in a file of its own.
@@ -124,8 +127,8 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['weldlog', paper => hasWeldLogTable(paper)],
   ['nde', hasMethodOnTop],
   ['mtr', namesHeats],
-  ['iso', isPackageOfIsometrics],
-  ['iso', isIsometric],
+  ['nde', paper => isDrawing(paper) && judgesWelds(paper)],
+  ['iso', isDrawing],
   ['nde', speaksOfReport],
   ['cert', isPersonCertificate],
   ['nde', speaksOfResults],

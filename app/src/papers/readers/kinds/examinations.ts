@@ -1,9 +1,11 @@
 // Reports of examinations, of heat treatment and of hardness.
 import { isPair } from '../header-columns.ts'
-import { tables } from '../layout-tables.ts'
+import { cellsOf, tables } from '../layout-tables.ts'
 import { headingInEnglish, wordsInEnglish } from '../nde/other-languages.ts'
 import { weldColumn } from '../nde/result-columns.ts'
 import { headingOf } from '../nde/tables/column-kinds.ts'
+import { isTick } from '../nde/ticks.ts'
+import { verdictOf } from '../nde/verdicts.ts'
 import { isMillTest } from './certificates.ts'
 import { type Paper, titlesOf } from './paper.ts'
 import { METHOD, mayBeWeldLog, namesExamination } from './titles.ts'
@@ -98,6 +100,25 @@ const hasTableOfResults = ({ layout }: Paper, isReport = false): boolean =>
   })
 
 const OF_WELDING = /\bheat\b(?! tint)|\bwps\b|fit-?up (?:date|by|no)/i
+
+/** Drawings have weld numbers, too, but judge no weld. */
+export const judgesWelds = (paper: Paper): boolean =>
+  (paper.lines.slice(0, 15).some(line => namesExamination(line) || /\bND[ET]\b|\b(?:LEAK|BUBBLE|AIR) TEST/.test(line)) ||
+    hasTableOfResults(paper, true)) &&
+  countResults(paper) >= FEWEST_RESULTS
+
+const FEWEST_RESULTS = 3
+
+const countResults = ({ layout }: Paper): number =>
+  (layout ?? []).reduce(
+    (sum, { lines }) =>
+      sum +
+      lines.reduce(
+        (sum, line) => sum + cellsOf(line).filter(({ s }) => isTick(s) || /^(?:Accept|Reject)$/.test(verdictOf(s))).length,
+        0,
+      ),
+    0,
+  )
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&
