@@ -135,4 +135,5 @@ const RULES: readonly [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['wpqlog', isTableOf('wpqlog')],
   ['weldlog', isTableOf('weldlog')],
   ['nde', isTableOf('nde')],
+  ['nde', judgesWelds],
 ]

@@ -47,7 +47,7 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   // Each of its rows names a paper of another kind.
   ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT(?!.*VISUAL)/],
   ['', /\b(?:HYDRO(?:STATIC)?|PRESSURE|PNEUMATIC|LEAK) ?TEST (?:REPORT|RECORD)\b/],
-  ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b(?!.*\bREPORT\b)/],
+  ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b(?!.*\b(?:REPORT|RESULTS)\b)/],
   [
     'wpqlog',
     /\bLIST OF (?:\w+ )?WELDERS\b|^WELDERS?['’]? (?:LIST|REGISTER)\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b|\bWELDER['’]?S?['’]? (?:PERFORMANCE )?QUALIFICATIONS? (?:TEST )?(?:STATUS|LIST|REGISTER|LOG|MATRIX|SUMMARY)\b/,

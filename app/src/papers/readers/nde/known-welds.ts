@@ -24,7 +24,7 @@ export interface Found {
 }
 
 /** W-12-R1, also written W-12R1, W-12 (R1), W-12R or "W12 (repair 1)", is a repair of W-12; W-12RW was welded anew. */
-const REPAIR = /(?<=\d[A-Z]?)[-. /(]*(?:R(?:EP(?:AIR)?)?[-. ]?\d?|N[1-3](?=\)?$))\)?$/i
+const REPAIR = /(?<=\d[A-Z]?)[-. /(]*(?:[RР](?:EP(?:AIR)?)?[-. ]?\d?|N[1-3](?=\)?$))\)?$/i
 export const withoutRepair = (token = ''): string => token.trim().replace(REPAIR, '')
 export const isRepair = (token: string): boolean => REPAIR.test(token.trim())
 
@@ -218,6 +218,7 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
   /** In the order of the names. */
   const match = (names: readonly Named[]): Found[] => {
     const found: Found[] = names.map(() => ({ isElsewhere: false }))
+    const unsure = new Map<number, KnownWeld[]>()
     const groups = Map.groupBy(names.keys(), at =>
       JSON.stringify([names[at]!.near, names[at]!.sheet, names[at]!.spool]),
     )
@@ -240,7 +241,14 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
         const there = isOnOne ? possible.filter(entry => sheets.has(sheetOf(entry))) : possible
         const [weld, ...others] = new Set(there.map(({ weld }) => weld))
         found[at] = weld && !others.length ? { weld, isElsewhere } : { isElsewhere }
+        if (others.length > 0 && !isTold) unsure.set(at, [weld!, ...others])
       })
+    }
+    // A list of indications names welds that another table has with their drawings.
+    const sure = new Set(found.flatMap(({ weld }) => weld ?? []))
+    for (const [at, possible] of unsure) {
+      const [weld, other] = possible.filter(one => sure.has(one))
+      if (weld && !other) found[at] = { ...found[at]!, weld }
     }
     return withoutDoubles(found, names)
   }

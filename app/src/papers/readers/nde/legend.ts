@@ -119,7 +119,8 @@ function meaningOf(written: string): Verdict | undefined {
   // "Repair and x-ray again" is of the weld.
   if (RETAKE.test(meaning) && !/\brepair|\bre-?weld/i.test(meaning)) return 'Retake'
   if (said) return said
-  const verdict = verdictOf(meaning.split(/ ?[/,] ?/).at(-1))
+  // In "C complies / NC" another code follows.
+  const verdict = verdictOf(meaning.split(/ ?[/,] ?/).findLast(part => !/^\p{Lu}{1,3}$/u.test(part)))
   return verdict === 'Unclear' || verdict === '' ? undefined : verdict
 }
 

@@ -9,13 +9,16 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   if (station) return weldsOfCell(number, prefixes).map(weld => station + weld)
   const text = cell
     .toUpperCase()
-    // "9Р1" in Russian letters
+    // "9Р1" in Russian letters is the first repair of 9.
+    .replace(/(?<=\d)[ -]?Р(?=\d?$)/, ' R')
     .replace(/[АВСЕНКМОРТХ]/g, letter => 'ABCEHKMOPTX'['АВСЕНКМОРТХ'.indexOf(letter)]!)
     // "ISO 0033, 8" butt welds J2, J3 & J4"
     .replace(/^.* (?:WELD|JOINT)S (?=[A-Z]{1,4}-?\d+[A-Z]?(?:, ?| & | AND |$))/, '')
     // "#1", or what scanning left of the line beside it.
     .replace(/^[#\\|_'"“”‘’]+(?=\w)/, '')
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
+    // "S1 – S2 – S5" is no range.
+    .replace(/^([A-Z]{1,4}-?)\d+[A-Z]?(?: [-–] \1\d+[A-Z]?){2,}$/, list => list.replace(/ [-–] /g, ', '))
     // "Da 16 a 22"
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
     // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""

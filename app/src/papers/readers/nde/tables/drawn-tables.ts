@@ -207,7 +207,9 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
   const own = cols.slice(Math.max(0, start), end === -1 ? undefined : end)
   const weldsIn = (col?: LayoutColumn) => (col ? grid.filter(cell => isIn(col, cell) && isWeldOf(log)(cell)) : [])
   const second = nextTable(own, weld - Math.max(0, start), col => holdsWelds(col, isWeldOf(log), 0.5))
-  return [
+  const behind = end === -1 ? [] : header.filter(({ grid }) => grid.columns[0] >= cols[end]!.drawn!.columns[0])
+  const beside = behind.length < FEWEST_COLUMNS ? [] : tableBelow(grid, foot, behind, log, isAlone)
+  const tables = [
     { own: own.slice(0, second), weld: weld - Math.max(0, start) },
     { own: own.slice(second), weld: own.findIndex((col, at) => at >= second && isOfWelds(col)) - second },
   ].flatMap(({ own, weld }) =>
@@ -215,6 +217,7 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
       ? []
       : [{ cols: own, weld, first, last: lastRow(grid, first, own, weldsIn(own[weld])), header }],
   )
+  return [...tables, ...beside]
 }
 
 /** Without the name of its group */

@@ -43,10 +43,20 @@ const withMethod = (heading: string): string =>
 const SHORT: Partial<Record<string, string>> = { EVS: 'VT', EV: 'VT', LP: 'PT', PM: 'MT', US: 'UT' }
 const IN_SHORT = /^(?:EVS?|LP|PM|US)(?=$| )/i
 
+/** "Result LP" is "LP result". */
+const withMethodFirst = (label: string): string =>
+  label.replace(/^(results?|res\.) ([\p{L}.]+)$/iu, (whole, result: string, name: string) =>
+    detectMethod(named(name)) ? `${name} ${result}` : whole,
+  )
+
+const named = (heading: string): string =>
+  withMethod(heading).replace(IN_SHORT, short => SHORT[short.toUpperCase()]!)
+
 function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
-  return columns.map(({ label, group }) => {
-    const whole = `${withMethod(group).replace(IN_SHORT, short => SHORT[short.toUpperCase()]!)} ${withMethod(label)}`
+  return columns.map(({ label: written, group }) => {
+    const label = withMethodFirst(written)
+    const whole = `${named(group)} ${withMethod(label)}`
       .trim()
       // "Líq. Penetrante (PT) result" is "PT result".
       .replace(/^.*\(([RUMPV]T|[DL]PI|MPI)\)/, '$1')

@@ -15,7 +15,13 @@ export interface Row {
 export function rowsOf(table: LayoutTable): Row[] {
   const grid = table.cols[0]?.drawn?.table
   const rows = grid === undefined ? plainRows(table) : (drawnRows(table, grid) ?? plainRows(table))
-  return withoutDittos(rows)
+  return withoutDittos(rows.filter(row => !numbersColumns(row)))
+}
+
+/** "1   2   3   4   5   6" below the headings */
+function numbersColumns({ cells }: Row): boolean {
+  const written = cells.filter(Boolean)
+  return written.length > 5 && written.every((cell, at) => Number(cell) === Number(written[0]) + at)
 }
 
 const plainRows = ({ rows, lines }: LayoutTable): Row[] =>

@@ -168,7 +168,9 @@ function ticked(
       rows.some(cells => all.some(at => cells[at] === '/'))
     const of = (written: readonly string[]): Verdict => {
       const cells = areSlashed ? written.map(cell => (cell === '/' ? '✓' : cell)) : written
-      const marked = others.filter(at => isMarked(cells[at]) && !isStamp(cells[at]!))
+      const marked = others.filter(
+        at => cells[at] && (cells[at] === columns[at]!.label || (isMarked(cells[at]) && !isStamp(cells[at]))),
+      )
       const own = answerIn((cells[first] ?? '').trim())
       if (marked.length > 0)
         return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!

@@ -169,11 +169,10 @@ function readBlock(
         const verdictFor = (one: Named) =>
           ofOne === -1
             ? verdict
-            : verdictOf(
-                names(ofNamed, one)
-                  ? cells.map((cell, at) => (at === ofOne ? ofNamed : at === weld ? cell : ''))
-                  : cells.with(ofOne, ofOthers),
-              )
+            : names(ofNamed, one)
+              ? // "W-5: 1 rounded 1.5 mm" tells no result of its own.
+                verdictOf(cells.map((cell, at) => (at === ofOne ? ofNamed : at === weld ? cell : ''))) || verdict
+              : verdictOf(cells.with(ofOne, ofOthers))
         return named.map(one => ({
           ...one,
           verdict: (isUnsure || isVague) && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdictFor(one),
