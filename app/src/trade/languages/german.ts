@@ -77,7 +77,7 @@ export const GERMAN: Language = {
     radiography: 'durchstrahlung(s)?(prüfung)?-',
     ultrasonic: 'ultraschall(prüfung)?-',
     hardness: 'härte(prüfung)?-',
-    result: '-ergebnis(se)?, bewertung, beurteilung, befund',
+    result: '-ergebnis(se)?, erg., bewertung, beurteilung, befund',
     nde: 'ZfP',
     'report no': '(prüf)?(bericht|protokoll)(s)? #, prüfbericht, prüfprotokoll, -bericht, prot. #',
     remarks: 'bemerkung(en)?, anmerkung(en)?, kommentar, bem.',

@@ -152,8 +152,10 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       // "MS-2-014" is U2-MS-014.
       const isUnit = (word: Word) =>
         word === place.words[0] && /^\d$/.test(key) && /^[A-Z]{1,2}\d$/.test(word.key) && word.key.endsWith(key)
+      // The 001 of "BR001" is not the unit of 1LBA20BR002.
+      const isNumber = (word: Word) => word.key === key && !(word === place.words[0] && /^0\d/.test(raw))
       const found =
-        [at, left.findIndex(word => word.key === key), left.findIndex(isUnit)].find(place => place !== -1) ?? -1
+        [at, left.findIndex(isNumber), left.findIndex(isUnit)].find(place => place !== -1) ?? -1
       return found !== -1 && left.splice(found, 1).length > 0
     }
     const matched = words.filter(take)
@@ -301,10 +303,11 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
         [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
       const endsWithSheet = ENDS_WITH_SHEET.test(text.slice(start, words[end - 1]!.end + behind.length))
       const more = endsWithSheet ? MORE_SHEETS : MORE
-      const stop =
-        words[end - 1]!.end +
-        behind.length +
-        (more.exec(text.slice(words[end - 1]!.end + behind.length))?.[0].length ?? 0)
+      const own = words[end - 1]!.end + behind.length
+      const stop = Math.max(
+        own + (more.exec(text.slice(own))?.[0].length ?? 0),
+        start + (ALIKE.exec(text.slice(start))?.[0].length ?? 0),
+      )
       found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
       while (at + 1 < words.length && words[at + 1]!.start < stop) at++
     }
@@ -355,6 +358,8 @@ const MORE_SHEETS = new RegExp(
   String.raw`^ ?(?:[+&,]|and|und|et|y|e) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`,
   'iu',
 )
+/** "FJV-3-K12, K13" */
+const ALIKE = /^\S*-(\p{L}{1,2})\d{2}(?:, ?\1\d{2})+(?![\p{L}\d-])/u
 /** "MS-1002 Spool B + Spool A", "HW-150-004 & -005" */
 const MORE = new RegExp(
   String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`,

@@ -36,6 +36,9 @@ const ACCEPT_CELL = new RegExp(
   'i',
 )
 
+/** "Approved after repair" is "accepted after repair". */
+const GOOD_AFTER = new RegExp(`^(?:${GOOD})(?= after )`, 'i')
+
 /** "Accept   Repair   Accept" of three films in one cell, but "Repaired, accepted" */
 const OF_EACH_FILM =
   /^acc\w*\.?(?: acc\w*\.?)* (?:rej\w*|repair|rep|not acc\w*)\.?(?: (?:acc|rej|rep(?!aired))\w*\.?)*$/i
@@ -50,7 +53,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
     const verdicts = each.map(part => verdictOf(part.replace(/^\W*\d\) /, ''), legend))
     return (['Reject', 'Unclear', 'Retake'] as const).find(verdict => verdicts.includes(verdict)) ?? verdicts[0]!
   }
-  const text = withoutScanErrors(fold(cell)).replace(/^clear(?:ed)?(?= after )/i, 'accepted')
+  const text = withoutScanErrors(fold(cell)).replace(GOOD_AFTER, 'accepted')
   // "0 = accept"
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
   if (explained !== undefined) return explained

@@ -33,7 +33,7 @@ export const areOfAlloys = (labels: readonly string[]): boolean =>
 /** What names a method in a heading, but not in a sentence */
 const withMethod = (heading: string): string =>
   heading
-    .replace(/^(before pwht |after pwht |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
+    .replace(/^(before pwht |after pwht |final |post-?weld |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
     .replace(/^x-?ray\b/i, 'RT')
     .replace(/^HT (?=result)/i, 'Hardness ')
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')

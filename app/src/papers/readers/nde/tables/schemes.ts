@@ -130,7 +130,7 @@ function ticked(
     if (
       (!told[at] || (told[at] === 'Accept' && !told[at + 1])) &&
       !columns[at]!.isOther &&
-      LETTERS.has(`${letter(columns[at])} ${letter(columns[at + 1])}`)
+      areLetters(columns[at], columns[at + 1])
     )
       [told[at], told[at + 1]] = ['Accept', 'Reject']
   // "Vyh.   Nevyh.": beside the column that rejects stands the one that accepts.
@@ -211,10 +211,10 @@ const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\
 const letter = (column?: Column): string =>
   (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
 const LETTERS = new Set(
-  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,yes no,y n,oui non,ja nein,ja nee,ja nej,ja nei,si no,sí no,sì no,sim não,tak nie,ano ne,áno nie,da ne,da nu,evet hayır,kyllä ei'.split(
-    ',',
-  ),
+  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,pozyt negat'.split(','),
 )
+const areLetters = (one?: Column, other?: Column): boolean =>
+  LETTERS.has(`${letter(one)} ${letter(other)}`) || (YES.test(letter(one)) && NO_IN_FULL.test(letter(other)))
 /** "Acceptance", "Meets acceptance criteria": Yes or No */
 const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|meets|satisf\w*|fulfil\w*)\b/i
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
@@ -233,13 +233,10 @@ const isOneOf = (cell: string, letters: string): boolean => cell.length === 1 &&
 const answerIn = (cell: string): string => {
   const chosen = /☒/.test(withBoxes(cell)) ? tickedChoices(cell) : undefined
   const word = chosen && wordsInEnglish(chosen).toLowerCase()
-  return word && /^(?:yes|no|kyllä|ei|ja|nein|nee|oui|non|s[ií]|sim|n[aã]o|tak|nie|ano|ne|da|nu|evet|hayır)$/.test(word)
-    ? YES.test(word)
-      ? 'yes'
-      : 'no'
-    : cell
+  return word && YES.test(word) ? 'yes' : word && NO_IN_FULL.test(word) ? 'no' : cell
 }
-const YES = /^(?:yes|kyllä|ja|oui|s[ií]|sim|tak|ano|da|evet)$/
+const YES = /^(?:yes|kyllä|ja|oui|s[ií]|sì|sim|tak|[aá]no|da|evet)$/
+const NO_IN_FULL = /^(?:no|ei|nein|nee|ne[ij]|non|n[aã]o|nie|ne|nu|hayır)$/
 
 /** One column that holds words, or letters that the report explains */
 function inWords(
