@@ -103,7 +103,9 @@ const OF_WELDING = /\bheat\b(?! tint)|\bwps\b|fit-?up (?:date|by|no)/i
 
 /** Drawings have weld numbers, too, but judge no weld. */
 export const judgesWelds = (paper: Paper): boolean =>
-  (paper.lines.slice(0, 15).some(line => namesExamination(line) || /\bND[ET]\b|\b(?:LEAK|BUBBLE|AIR) TEST/.test(line)) ||
+  (paper.lines
+    .slice(0, 15)
+    .some(line => namesExamination(line) || /\bND[ET]\b|\b(?:LEAK|BUBBLE|AIR) TEST/.test(line)) ||
     hasTableOfResults(paper, true)) &&
   countResults(paper) >= FEWEST_RESULTS
 
@@ -114,7 +116,8 @@ const countResults = ({ layout }: Paper): number =>
     (sum, { lines }) =>
       sum +
       lines.reduce(
-        (sum, line) => sum + cellsOf(line).filter(({ s }) => isTick(s) || /^(?:Accept|Reject)$/.test(verdictOf(s))).length,
+        (sum, line) =>
+          sum + cellsOf(line).filter(({ s }) => isTick(s) || /^(?:Accept|Reject)$/.test(verdictOf(s))).length,
         0,
       ),
     0,

@@ -171,6 +171,8 @@ export function isLegend(cells: readonly string[]): boolean {
     (others.length === 0 && /^[A-Z]{1,4} \p{Ll}{3}[^,;]*[,;] ?[A-Z]{1,4} \p{Ll}{3}/u.test(only)) ||
     (cells.join(' ').match(/(?<!\S)(?![RUMPV]T\b)[A-Z][A-Z/]{0,3} ?[=–-] ?\p{Ll}{3}/gu) ?? []).length > 1 ||
     (cells.join(' ').match(/(?<!\S)[A-Z][A-Z\d/]{0,3} ?= ?\p{L}{3}/gu) ?? []).length > 1 ||
+    // "NSD – No Significant Defect, L.O.P. – Lack of Penetration"
+    (cells.join(' ').match(/(?<!\S)[A-Z](?:\.?[A-Z]){1,4}\.? – ?\p{Lu}\p{Ll}[^,;]*(?:[,;]|$)/gu) ?? []).length > 1 ||
     // "Rating: 5 sound, 4 minor flaws, 2 to be repaired"
     (cells.join(' ').match(/(?<![\d.,])\d \p{L}{3}[^,;\d]*[,;]/gu) ?? []).length > 2 ||
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||

@@ -33,6 +33,8 @@ export interface NamedPlaces {
 
 interface Mention extends NamedPlaces {
   text: string
+  /** It begins within a number, as the 2204 of "18-2204". */
+  isPart: boolean
   start: number
   end: number
 }
@@ -154,8 +156,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
         word === place.words[0] && /^\d$/.test(key) && /^[A-Z]{1,2}\d$/.test(word.key) && word.key.endsWith(key)
       // The 001 of "BR001" is not the unit of 1LBA20BR002.
       const isNumber = (word: Word) => word.key === key && !(word === place.words[0] && /^0\d/.test(raw))
-      const found =
-        [at, left.findIndex(isNumber), left.findIndex(isUnit)].find(place => place !== -1) ?? -1
+      const found = [at, left.findIndex(isNumber), left.findIndex(isUnit)].find(place => place !== -1) ?? -1
       return found !== -1 && left.splice(found, 1).length > 0
     }
     const matched = words.filter(take)
@@ -248,6 +249,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       isForeign(name)
         ? {
             text: name,
+            isPart: false,
             start: index + whole.length - name.length,
             end: index + whole.length,
             places: new Set<Place>(),
@@ -308,7 +310,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
         own + (more.exec(text.slice(own))?.[0].length ?? 0),
         start + (ALIKE.exec(text.slice(start))?.[0].length ?? 0),
       )
-      found.push({ text: text.slice(start, stop), start, end: stop, ...named(text.slice(start, stop)) })
+      const name = text.slice(start, stop)
+      found.push({ text: name, isPart: /\d-$/.test(text.slice(0, start)), start, end: stop, ...named(name) })
       while (at + 1 < words.length && words[at + 1]!.start < stop) at++
     }
     return found

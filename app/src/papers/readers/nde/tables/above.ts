@@ -33,13 +33,19 @@ export function headingsOver(
       const [left, right] = [cols[0]!.x0, cols.at(-1)!.x1]
       const over = cellsOf(line).filter(cell => cell.x0 < right && cell.x1 > left)
       const own = isPart ? index.mentions(over.map(cell => cell.s).join('   ')) : []
-      const mentions = own.length > 0 ? own : index.mentions(textOf(line))
+      const mentions = withoutParts(own.length > 0 ? own : index.mentions(textOf(line)))
       return mentions.length > 0 ? [mentions.map(mention => mention.text).join(', ')] : []
     })
   const own = index.mentions(table.title ?? '').map(mention => mention.text)
   const above = [...(own.length > 0 ? [own.join(', ')] : []), ...named(linesAbove(table, layout)).reverse()]
   const front = layout?.[0]?.page === table.page ? [] : named(layout?.[0]?.lines ?? [])
   return [...new Set([...above, ...front])].slice(0, 6)
+}
+
+/** "JOB 18-2204 U4   DWG BFW-2210" names one drawing. */
+function withoutParts<T extends { text: string; isPart: boolean }>(mentions: readonly T[]): readonly T[] {
+  const whole = mentions.filter(({ isPart }) => !isPart)
+  return whole.length > 0 ? whole : mentions
 }
 
 const MOST_BETWEEN = 4

@@ -5,6 +5,7 @@ import { withBoxes } from '../choices.ts'
 import { detectMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { decided, verdictOf } from '../verdicts.ts'
+import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
 
 interface Card {
@@ -20,12 +21,48 @@ const TITLE = /\b(?:weld|wld|joint|jnt|jt|seam)\b\.?(?: ?(?:no\b\.?|#))? *([A-Z\
 
 export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
   layout.flatMap(page => {
-    const cards = boxesOf(page).flatMap(lines => cardIn(lines, log) ?? [])
-    return cards.length < FEWEST ? [] : [tableOf(page, cards)]
+    const boxes = boxesOf(page)
+    const cards = boxes.flatMap(lines => cardIn(lines, log) ?? [])
+    return [...(cards.length < FEWEST ? [] : [tableOf(page, cards)]), ...tablesOfFilms(page, boxes, log)]
   })
 
+/** "FW-12   ISO 0117 Sh 1" over "Film   Density   A/R" and its films */
+function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): LayoutTable[] {
+  const all = boxes.flatMap(([title, header, ...rows]) => {
+    const [weld, ...beside] = title!.cells.map(({ s }) => s)
+    const tokens = weldsOfCell(weld!, log.prefixes)
+    const isHeader = header && header.cells.length > 2 && header.cells.every(({ s, grid }) => grid && !/\d/.test(s))
+    if (!isHeader || tokens.length !== 1 || !/^\p{L}/u.test(weld!) || !log.hasNumber(tokens[0]!)) return []
+    return [{ weld: weld!, place: beside.join('   '), header: header.cells, rows }]
+  })
+  const alike = Map.groupBy(all, ({ header }) => header.map(({ s }) => s).join('|'))
+  return [...alike.values()].flatMap(cards => {
+    if (cards.length < FEWEST) return []
+    const headers = ['Drawing', 'Weld No.', ...cards[0]!.header.map(({ s }) => s)]
+    const rows = cards.flatMap(({ weld, place, header, rows }) =>
+      rows
+        .filter(({ cells }) => cells.every(({ grid }) => grid))
+        .map(({ line, cells }) => ({
+          line,
+          cells: [
+            log.index.mentions(place)[0]?.text ?? '',
+            weld,
+            ...header.map(({ grid }) => cells.find(cell => cell.grid?.columns[0] === grid!.columns[0])?.s ?? ''),
+          ],
+        })),
+    )
+    const tables = new Set(cards.flatMap(({ header }) => header.map(({ grid }) => grid!.table)))
+    const more = page.lines.filter(({ table, cells = [] }) =>
+      [table, ...cells.map(({ grid }) => grid?.table)].some(at => at !== undefined && tables.has(at)),
+    )
+    return [tableWith(page, headers, rows, more)]
+  })
+}
+
+type Box = readonly { line: LayoutLine; cells: LayoutCell[] }[]
+
 /** The lines of each drawn table, with its own cells alone */
-function boxesOf({ lines }: LayoutPage): { line: LayoutLine; cells: LayoutCell[] }[][] {
+function boxesOf({ lines }: LayoutPage): Box[] {
   const all = lines.flatMap(line => {
     const byTable = Map.groupBy(cellsOf(line), ({ grid, table }) => grid?.table ?? table)
     return Array.from(byTable, ([table, cells]) => ({ table, line, cells }))
@@ -35,7 +72,7 @@ function boxesOf({ lines }: LayoutPage): { line: LayoutLine; cells: LayoutCell[]
   return [...boxes.values()].filter(({ length }) => length < MOST_LINES)
 }
 
-function cardIn([title, ...others]: ReturnType<typeof boxesOf>[number], log: Log): Card | undefined {
+function cardIn([title, ...others]: Box, log: Log): Card | undefined {
   const text = title!.cells.map(({ s }) => s).join('   ')
   const named = TITLE.exec(wordsInEnglish(text))
   const [, weld = ''] = named ?? []
@@ -63,16 +100,26 @@ function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
     : []
 }
 
-function tableOf({ page, ocr = false }: LayoutPage, cards: readonly Card[]): LayoutTable {
+function tableOf(page: LayoutPage, cards: readonly Card[]): LayoutTable {
   const rows = cards.flatMap(({ weld, drawing, results, lines }) =>
     results.map(({ method, result }) => ({ cells: [drawing, weld, method, result], line: lines[0]! })),
   )
-  const headers = ['Drawing', 'Weld No.', 'Method', 'Result']
-  return {
-    ...{ page, headers, above: [], ocr },
-    cols: headers.map(label => ({ label, x0: 0, x1: 0 })),
-    rows: rows.map(({ cells }) => cells),
-    lines: rows.map(({ line }) => line),
-    more: cards.flatMap(({ lines }) => lines),
-  }
+  return tableWith(
+    page,
+    ['Drawing', 'Weld No.', 'Method', 'Result'],
+    rows,
+    cards.flatMap(({ lines }) => lines),
+  )
 }
+
+const tableWith = (
+  { page, ocr = false }: LayoutPage,
+  headers: string[],
+  rows: readonly { cells: string[]; line: LayoutLine }[],
+  more: LayoutLine[],
+): LayoutTable => ({
+  ...{ page, headers, above: [], ocr, more },
+  cols: headers.map(label => ({ label, x0: 0, x1: 0 })),
+  rows: rows.map(({ cells }) => cells),
+  lines: rows.map(({ line }) => line),
+})

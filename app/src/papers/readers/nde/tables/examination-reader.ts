@@ -12,7 +12,7 @@ import { type Heading, headingOf } from './column-kinds.ts'
 import { type Examination, factsReader } from './examinations.ts'
 import type { Group } from './groups.ts'
 import { DEFECT, TO_FOLLOW, withRemarks } from './remarks.ts'
-import { isStage, schemeOf } from './schemes.ts'
+import { type Column, isStage, schemeOf } from './schemes.ts'
 
 /** What a reader of tables is told about the report. */
 export interface Around {
@@ -32,7 +32,9 @@ export function examinationReader(
   groups: readonly Group[],
   { legend, isDayFirst, measurementsOf }: Around,
 ) {
-  const { columns } = examination
+  const repairs = repairColumn(examination.columns, groups)
+  // "Rep." over "0   0   1" rejects no weld.
+  const columns = examination.columns.map((column, at) => (at === repairs ? { ...column, isOther: true } : column))
   const scheme = schemeOf(
     columns,
     groups.map(({ rows }) => rows.map(({ row }) => row.cells)),
@@ -53,11 +55,16 @@ export function examinationReader(
     !scheme?.columns.has(at) &&
     !kinds[at]!.isEarlier &&
     REMARKS.has(kinds[at]!.kind)
+  // "R" and "F" are root and final.
+  const haveFinal = (at: number) =>
+    groups.some(({ rows }) => rows.some(({ row }) => /^f(?:inal)?$/i.test(row.cells[at]!)))
   const isRepairShot = (cells: readonly string[]) =>
+    /[1-9]/.test(cells[repairs] ?? '') ||
     columns.some(({ label }, at) =>
       /^rep/i.test(label) && isStage(columns, at)
         ? isTick(cells[at])
         : STAGE.test(label) &&
+          !haveFinal(at) &&
           // "R = Released"
           legend.get(cells[at] ?? '') !== 'Accept' &&
           /^(?:R\d?|rep(?:air)?(?: ?\d)?)$/i.test(cells[at] ?? ''),
@@ -117,12 +124,19 @@ export function examinationReader(
         isOfRepair:
           wasRejected(cells) ||
           isRepairShot(cells) ||
-          /\bafter (?:the )?repair/i.test(wordsInEnglish(cells[weld] ?? '')),
+          /\bafter (?:the )?repair|\(rep(?:air)?\b/i.test(wordsInEnglish(cells[weld] ?? '')),
         isNumbered: isRepair(cells[weld] ?? ''),
       })
     },
   }
 }
+
+/** The one that counts the repairs of each weld; -1 without one. */
+const repairColumn = (columns: readonly Column[], groups: readonly Group[]): number =>
+  columns.findIndex(({ label }, at) => {
+    const cells = /^rep(?:air)?s?\b/i.test(label) ? groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '') : []
+    return cells.includes('0') && cells.every(cell => /^\d?$/.test(cell))
+  })
 
 const NOTHING: Heading = { kind: 'never', isEarlier: false, isFinal: false }
 const REMARKS = new Set(['seen', 'other', 'stage'])

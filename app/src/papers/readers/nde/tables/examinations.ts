@@ -49,8 +49,7 @@ const withMethodFirst = (label: string): string =>
     detectMethod(named(name)) ? `${name} ${result}` : whole,
   )
 
-const named = (heading: string): string =>
-  withMethod(heading).replace(IN_SHORT, short => SHORT[short.toUpperCase()]!)
+const named = (heading: string): string => withMethod(heading).replace(IN_SHORT, short => SHORT[short.toUpperCase()]!)
 
 function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))

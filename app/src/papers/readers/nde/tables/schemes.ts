@@ -211,7 +211,9 @@ const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\
 const letter = (column?: Column): string =>
   (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
 const LETTERS = new Set(
-  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,pozyt negat'.split(','),
+  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,pozyt negat'.split(
+    ',',
+  ),
 )
 const areLetters = (one?: Column, other?: Column): boolean =>
   LETTERS.has(`${letter(one)} ${letter(other)}`) || (YES.test(letter(one)) && NO_IN_FULL.test(letter(other)))

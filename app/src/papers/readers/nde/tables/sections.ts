@@ -97,7 +97,10 @@ export function sectionsOf(
     // "H6   1   Reject   402" beside its drawing counts nothing.
     const isSurely = isOfWeld && log.index.named(own).places.size > 0
     const isTotal =
-      !isSurely && (isOfNoWeld(filled, legend) || (!isOfWeld && isFooter(wordsInEnglish(filled[0] ?? ''))))
+      !isSurely &&
+      (isSum(cells, headers, weld) ||
+        isOfNoWeld(filled, legend) ||
+        (!isOfWeld && isFooter(wordsInEnglish(filled[0] ?? ''))))
     const tokens =
       !isHeading &&
       !isTotal &&
@@ -139,6 +142,16 @@ export function sectionsOf(
     sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
   }
   return sections
+}
+
+/** "Joints   Acc   Rej" over "10   9   1" */
+function isSum(cells: readonly string[], headers: readonly string[], weld: number): boolean {
+  const counts = cells.slice(weld + 1).filter(cell => /^\d+$/.test(cell))
+  return (
+    /^(?:weld|joint|seam)s$/i.test(headers[weld]!) &&
+    counts.length > 1 &&
+    counts.reduce((sum, count) => sum + Number(count), 0) === Number(cells[weld])
+  )
 }
 
 /** Totals, legends, signatures and rows that nobody has filled */

@@ -39,6 +39,11 @@ export interface Said extends Named {
 /** "J4: crack, not acceptable. All other joints accepted." */
 const OF_OTHERS = /(?<=\. )(?=(?:all |the )?(?:others?|remaining|rest)\b)/i
 
+/** "W-11 – acceptable. W-12 – crack, not acceptable." */
+const CLAUSE_OF_WELD = /(?<=[.;,] )(?=[A-Z]{1,4}-?\d+[A-Z]? ?[:–-] )/
+/** "1 rounded in W-18, allowed. Both acceptable." */
+const OF_ALL = /\. (?:both|all)\b(?! other)/i
+
 export function weldsInTables(
   tables: readonly LayoutTable[],
   layout: PageLayout | null | undefined,
@@ -166,13 +171,14 @@ function readBlock(
           (cell, at) => at !== weld && named.length > 1 && named.some(one => names(cell, one)),
         )
         const [ofNamed = '', ofOthers = 'none'] = (cells[ofOne] ?? '').split(OF_OTHERS)
-        const verdictFor = (one: Named) =>
-          ofOne === -1
-            ? verdict
-            : names(ofNamed, one)
-              ? // "W-5: 1 rounded 1.5 mm" tells no result of its own.
-                verdictOf(cells.map((cell, at) => (at === ofOne ? ofNamed : at === weld ? cell : ''))) || verdict
-              : verdictOf(cells.with(ofOne, ofOthers))
+        const clauses = ofNamed.split(CLAUSE_OF_WELD)
+        const verdictFor = (one: Named) => {
+          if (ofOne === -1 || OF_ALL.test(ofNamed)) return verdict
+          const own = clauses.length > 1 ? clauses.filter(clause => names(clause, one)).join(' ') : ofNamed
+          if (!names(own, one)) return verdictOf(cells.with(ofOne, ofOthers))
+          // "W-5: 1 rounded 1.5 mm" tells no result of its own.
+          return verdictOf(cells.map((cell, at) => (at === ofOne ? own : at === weld ? cell : ''))) || verdict
+        }
         return named.map(one => ({
           ...one,
           verdict: (isUnsure || isVague) && verdict !== 'Accept' && verdict !== '' ? 'Unclear' : verdictFor(one),
