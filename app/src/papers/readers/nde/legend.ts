@@ -6,7 +6,7 @@ import { type Verdict, verdictOf } from './verdicts.ts'
 
 export type Legend = ReadonlyMap<string, Verdict>
 
-const SIGN = '[○◯×△▲✓✗✔✘●+–-]'
+const SIGN = '[○◯×△▲✓✗✔✘●+÷–-]'
 const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
 /** A code with its mark, "A =", "A:", "A –", or a sign alone */
 const BEGINS = new RegExp(

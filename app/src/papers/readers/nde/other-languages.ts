@@ -13,7 +13,7 @@ export const headingInEnglish = (written: string): string => {
   const isTurned = /^(?:\p{Lu} )+\p{Lu}$/u.test(written)
   // "Film (A = accept, R = reject)" explains what stands below it.
   const heading = isTurned ? written.replaceAll(' ', '') : written.replace(/ ?\([^()]*=[^()]*\)/g, '')
-  const whole = heading.replace(/(?<=\p{L}{2})-(?=\p{Ll}{2})/gu, '')
+  const whole = heading.replace(/(?<=\p{L}{2})- ?(?=\p{Ll}{2})/gu, '')
   const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
   // "Hat / Line"
   const english = wordsInEnglish(isWrapped ? whole : heading).replace(

@@ -355,14 +355,15 @@ const SHEET_BESIDE = new RegExp(
   String.raw`^ {2,9}(?:(?:drawing|dwg|iso\w*) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,4}0*\d{1,2}(?=$| {2})`,
   'iu',
 )
-const ENDS_WITH_SHEET = new RegExp(String.raw`(?<!\p{L})(?:${SHEET})[ .:#-]{0,3}\d{1,3}$`, 'iu')
+const ENDS_WITH_SHEET = new RegExp(String.raw`(?<!\p{L})(?!${SERVICE})(?:${SHEET})[ .:#-]{0,3}\d{1,3}$`, 'iu')
 /** "Sht 001 & 002" */
 const MORE_SHEETS = new RegExp(
-  String.raw`^ ?(?:[+&,]|and|und|et|y|e) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`,
+  String.raw`^ ?(?:[+&,]|and|und|et|y|e|og|och|i|en) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`,
   'iu',
 )
-/** "FJV-3-K12, K13" */
-const ALIKE = /^\S*-(\p{L}{1,2})\d{2}(?:, ?\1\d{2})+(?![\p{L}\d-])/u
+/** "FJV-3-K12, K13", "K4-PV-1104, 1105, 1107" */
+const ALIKE =
+  /^\S*-(?:(\p{L}{1,2})\d{2}(?:, ?\1\d{2})+|\d{3}(?:(?:, ?| & | and )\d{3})+|\d{4}(?:(?:, ?| & | and )\d{4})+)(?![\p{L}\d-])/u
 /** "MS-1002 Spool B + Spool A", "HW-150-004 & -005" */
 const MORE = new RegExp(
   String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`,

@@ -61,7 +61,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
       cols: pick(table.cols).filter((_, at) => !isCommon(places[at]!)),
       columns: pick(columns),
       headers: pick(headers),
-      rows: rows.map(row => ({ ...row, cells: pick(row.cells), isShared: pick(row.isShared) })),
+      rows: rows.map(row => ({ ...row, cells: pick(row.cells), mergedFrom: pick(row.mergedFrom) })),
       weld: places.indexOf(first + block * width),
     }
   })

@@ -9,10 +9,12 @@ import { linesAbove, placesIn } from './above.ts'
 const FEWEST = 4
 const MOST_ROWS = 30
 
-/** What the heading of a row or a group adds to the number: "UPPER WELD (U)", "A neck to flange", "-1". */
+/** What the heading of a row or a group adds to the number: "UPPER WELD (U)", "Weld A", "A neck to flange", "-1". */
 const codeOf = (label: string): string =>
   (/\((\p{Lu}|\d)\)$/u.exec(label) ??
     /^(?:Weld )?(\p{Lu}) (?:[–-] )?(?=\p{Ll})/u.exec(label) ??
+    /^Weld (\p{Lu})\b/iu.exec(label) ??
+    /^(U)(?=pper\b)|^(L)(?=ower\b)/i.exec(label)?.slice(0, 1) ??
     /^-?(\p{L}{0,2}\d{0,3})$/u.exec(label))?.[1] ?? ''
 
 /** The log's name for it; nothing where it has none. */

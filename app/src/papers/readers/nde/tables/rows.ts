@@ -7,8 +7,8 @@ import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 
 export interface Row {
   cells: string[]
-  /** Those that are merged over several rows */
-  isShared: boolean[]
+  /** The first row of each that is merged over several */
+  mergedFrom: (number | undefined)[]
   line: LayoutLine
 }
 
@@ -25,7 +25,7 @@ function numbersColumns({ cells }: Row): boolean {
 }
 
 const plainRows = ({ rows, lines }: LayoutTable): Row[] =>
-  rows.map((cells, at) => ({ cells: [...cells], isShared: cells.map(() => false), line: lines[at]! }))
+  rows.map((cells, at) => ({ cells: [...cells], mergedFrom: cells.map(() => undefined), line: lines[at]! }))
 
 /** By the lines between them; nothing where these do not tell all rows apart. */
 function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
@@ -61,7 +61,7 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
             .map(({ cell }) => cell.s)
             .join(' '),
         ),
-        isShared: table.cols.map((_, at) => inColumn(at).some(({ rows }) => !covers(span, rows))),
+        mergedFrom: table.cols.map((_, at) => inColumn(at).find(({ rows }) => !covers(span, rows))?.rows[0]),
         line: own.find(({ rows }) => covers(span, rows))!.line,
       }
     })

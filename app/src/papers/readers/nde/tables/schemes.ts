@@ -341,7 +341,7 @@ type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) =>
   groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
 
-const FILM = /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^\d{1,3} ?[-–] ?\d{1,3}(?: ?\/ ?[A-F])?$|^[A-F] ?[-–] ?[A-F]$/i
+const FILM = /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^film section \d+[-–]\d+$|^\d{1,3} ?[-–] ?\d{1,3}(?: ?\/ ?[A-F])?$|^[A-F] ?[-–] ?[A-F]$/i
 
 /** "Film 1   Film 2" or "0–1   1–2   2–0" over "1   Aa 1   D 2": the weld is as good as the worst of them. */
 function byFilms(films: readonly number[], legend: Legend): Scheme[] {

@@ -129,7 +129,7 @@ export function sectionsOf(
         continue
       }
       // The films of a weld have nothing in its column.
-      isFoot ||= isTotal || isNote || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && !row.isShared[0])
+      isFoot ||= isTotal || isNote || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && row.mergedFrom[0] === undefined)
       if (!isFoot) sections.at(-1)!.push({ row, named: [] })
       continue
     }

@@ -150,19 +150,19 @@ function readBlock(
   const examinations = examinationsIn(columns, decides).map(one => ({ ...one, method: one.method || ofTable }))
   const haveSeveral = haveMethods || examinations.length > 1 || around.isLog || ofTable !== ''
   const read = examinations.map(one => examinationReader(one, block, groups, around))
-  const isOfSeveral = (at: number, text: string) =>
-    groups.filter(({ rows }) => rows.some(({ row }) => row.isShared[at] && row.cells[at] === text)).length > 1
+  const isOfSeveral = (at: number, first: number) =>
+    groups.filter(({ rows }) => rows.some(({ row }) => row.mergedFrom[at] === first)).length > 1
   // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
   const isExplained = (cells: readonly string[], own: number) =>
     read.length > 1 && read.some(({ verdictOf }, at) => at !== own && verdictOf(cells, true) === 'Reject')
   return groups.flatMap(({ named, rows }) =>
     read.flatMap(({ examination, scheme, factsOf, inRow, verdictOf }, own) =>
       rows.flatMap(({ row, isUnsure }): Said[] => {
-        const { cells, isShared, line } = row
+        const { cells, mergedFrom, line } = row
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
         // Whom of several welds a merged cell rejects, nobody can tell.
-        const isVague = scheme?.columns.values().some(at => isShared[at] && isOfSeveral(at, cells[at]!)) ?? false
+        const isVague = scheme?.columns.values().some(at => mergedFrom[at] !== undefined && isOfSeveral(at, mergedFrom[at])) ?? false
         const isLoose = isShifted(row, weld, columns, around.isAligned)
         const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells, isExplained(cells, own)) || titled
         // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"

@@ -1,6 +1,7 @@
 // Reads what a line concludes: a ticked choice, "Result: ☒ Accepted ☐ Rejected", or a word behind its label.
 import { withBoxes } from '../choices.ts'
 import { resultInWords } from '../results.ts'
+import { isTick } from '../ticks.ts'
 import { decided, type Verdict, verdictOf } from '../verdicts.ts'
 
 const LABEL =
@@ -19,6 +20,13 @@ export function conclusionIn(text: string, above = ''): Verdict {
   for (const [at, cell] of cells.entries()) {
     const [label = '', value = ''] = /^([^:]{3,60}?) ?: ?(.*)$/.exec(cell)?.slice(1) ?? [cell, '']
     if (!LABEL.test(label)) continue
+    // "Result:   X   Accepted   Not accepted"
+    const [first = '', second = '', third = '', more] = cells.slice(at + 1)
+    const chosen = isTick(first) ? [second, third] : isTick(third) ? [second, first] : []
+    if (!value && !more && chosen.length > 0) {
+      const [ticked, other] = chosen.map(said => decided(verdictOf(said)))
+      if (ticked && other && ticked !== other) return ticked
+    }
     // "Result   OK   OK   NOT OK" of several welds
     if (
       new Set(
