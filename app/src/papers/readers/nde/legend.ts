@@ -27,13 +27,22 @@ export function legendIn(written: readonly string[]): Legend {
   const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line), ...sharedIn(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))
-  const legend = new Map<string, Verdict>([...polarityIn(lines), ...gradesIn(lines)])
+  const legend = new Map<string, Verdict>([...polarityIn(lines), ...gradesIn(lines), ...ratingsIn(lines)])
   for (const { code, verdict, isMarked } of all) {
     if (!isMarked && !isList) continue
     const before = legend.get(code)
     legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
   }
   return legend
+}
+
+/** In Spain "Calificación exigida: 1 y 2" tells which of five grades are good. */
+function ratingsIn(lines: readonly string[]): [string, Verdict][] {
+  const [, first, second = first] =
+    /calificaci[oó]n(?:es)? (?:exigida|admisible|aceptable|requerida)s? ?: ?([1-4])(?: ?[yoa,-] ?([1-4]))?(?!\d)/i.exec(
+      lines.join('\n').replace(/ +/g, ' '),
+    ) ?? []
+  return second ? ['1', '2', '3', '4', '5'].map(grade => [grade, grade <= second ? 'Accept' : 'Reject']) : []
 }
 
 const GRADES = [

@@ -43,6 +43,9 @@ const GOOD_AFTER = new RegExp(`^(?:${GOOD})(?= after )`, 'i')
 const OF_EACH_FILM =
   /^acc\w*\.?(?: acc\w*\.?)* (?:rej\w*|repair|rep|not acc\w*)\.?(?: (?:acc|rej|rep(?!aired))\w*\.?)*$/i
 
+/** "A   RS" */
+const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+r\/?s(?: (?:a(?:cc\w*)?\.?|r\/?s))*$/i
+
 const inEnglish = translator('cells')
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
@@ -62,6 +65,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   const english = inEnglish(text)
   if (OF_EACH_FILM.test(english)) return 'Reject'
+  if (ONE_AGAIN.test(text)) return 'Retake'
   if (REJECT_CELL.test(english)) return 'Reject'
   if (ACCEPT_CELL.test(english)) return 'Accept'
   // Printed to be struck out, and the line over one of them is not read.

@@ -15,7 +15,7 @@ import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { cardsOf } from './tables/cards.ts'
 import { headingOf } from './tables/column-kinds.ts'
-import { crossedCells, crossedGroups } from './tables/crossed-tables.ts'
+import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
@@ -87,7 +87,9 @@ export function findingsIn(
   const others = [...cardsOf(layout, log), ...turnedTables(layout, log), ...crossedCells(layout, log)]
   const read = [
     ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
-    ...ways.map(found => readTables([...others, ...crossedGroups(found, layout, log), ...found])),
+    ...ways.map(found =>
+      readTables([...others, ...crossedGroups(found, layout, log), ...joinedNumbers(found, layout, log), ...found]),
+    ),
   ]
   const decidedIn = ({ found, said, inTables }: (typeof read)[number]) => {
     const sure = new Map<KnownWeld, number>()

@@ -1,6 +1,6 @@
 // Some forms number their welds by row and column: nozzle N1 has its welds A and B, tube 14 an upper and a lower one.
 import type { LayoutCell, LayoutPage, PageLayout } from '../../document.ts'
-import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
 import { isBlank } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
 import { linesAbove, placesIn } from './above.ts'
@@ -14,7 +14,7 @@ const codeOf = (label: string): string =>
   (/\((\p{Lu}|\d)\)$/u.exec(label) ??
     /^(?:Weld )?(\p{Lu}) (?:[–-] )?(?=\p{Ll})/u.exec(label) ??
     /^Weld (\p{Lu})\b/iu.exec(label) ??
-    /^(U)(?=pper\b)|^(L)(?=ower\b)/i.exec(label)?.slice(0, 1) ??
+    /^(U(?=pper\b)|L(?=ower\b))/i.exec(label) ??
     /^-?(\p{L}{0,2}\d{0,3})$/u.exec(label))?.[1] ?? ''
 
 /** The log's name for it; nothing where it has none. */
@@ -32,7 +32,7 @@ export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout
     const { cols, headers, rows } = table
     const groups = [...new Set(cols.map(({ parent = '' }) => parent))].filter(parent => codeOf(parent))
     if (groups.length < 2) return []
-    const near = placesIn(linesAbove(table, layout), log)
+    const near = placesIn(linesAbove(table, layout).toReversed(), log)
     const crossed = groups.map(group => ({
       group,
       tokens: rows.map(([row = '']) => crossing(row, codeOf(group), near, log)),
@@ -44,11 +44,38 @@ export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout
       return {
         ...table,
         headers: ['Weld No.', ...own.map(at => headers[at]!.slice(group.length).trim())],
-        cols: [cols[0]!, ...own.map(at => ({ ...cols[at]!, parent: '' }))],
+        cols: [cols[0]!, ...own.map(at => cols[at]!)].map(col => ({ ...withoutLines(col), parent: '' })),
         rows: named.map(row => [tokens[row]!, ...own.map(at => rows[row]![at]!)]),
         lines: named.map(row => table.lines[row]!),
       }
     })
+  })
+}
+
+/** Its cells hold other texts than those that are drawn. */
+const withoutLines = ({ drawn: _, ...col }: LayoutColumn): LayoutColumn => col
+
+/** "86   U" of a boiler is weld 86U. */
+export function joinedNumbers(tables: readonly LayoutTable[], layout: PageLayout, log: Log): LayoutTable[] {
+  return tables.flatMap(table => {
+    const near = placesIn(linesAbove(table, layout).toReversed(), log)
+    const tokenIn = ([number = '', letter = '']: readonly string[]) =>
+      /^\d+$/.test(number) && /^\p{Lu}$/u.test(letter) && !log.has(number, near)
+        ? (crossing(number, letter, [], log) ?? (log.hasNumber(number + letter) ? number + letter : undefined))
+        : undefined
+    const tokens = table.rows.map(tokenIn)
+    if (tokens.filter(Boolean).length < FEWEST) return []
+    const headers = table.headers.with(0, 'Weld No.').with(1, '')
+    return [
+      {
+        ...table,
+        headers,
+        cols: table.cols
+          .map(withoutLines)
+          .map((col, at) => (at < 2 ? { ...col, label: headers[at]!, parent: '' } : col)),
+        rows: table.rows.map((row, at) => (tokens[at] ? row.with(0, tokens[at]).with(1, '') : row)),
+      },
+    ]
   })
 }
 

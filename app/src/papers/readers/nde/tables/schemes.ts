@@ -66,6 +66,7 @@ export function schemeOf(
     ...ticked(columns, headings, groups.flat(), legend),
     ...inWords(columns, headings, groups, legend),
     ...byFilms(films, legend),
+    ...graded(columns, legend),
   ]
   const rated = ways
     .map(way => {
@@ -341,7 +342,8 @@ type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) =>
   groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
 
-const FILM = /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^film section \d+[-–]\d+$|^\d{1,3} ?[-–] ?\d{1,3}(?: ?\/ ?[A-F])?$|^[A-F] ?[-–] ?[A-F]$/i
+const FILM =
+  /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^film section \d+[-–]\d+$|^\d{1,3} ?[-–] ?\d{1,3}(?: ?\/ ?[A-F])?$|^[A-F] ?[-–] ?[A-F]$/i
 
 /** "Film 1   Film 2" or "0–1   1–2   2–0" over "1   Aa 1   D 2": the weld is as good as the worst of them. */
 function byFilms(films: readonly number[], legend: Legend): Scheme[] {
@@ -354,6 +356,17 @@ function byFilms(films: readonly number[], legend: Legend): Scheme[] {
     return each.every(told => told.length > 0) ? worst(each.flat()) : ''
   }
   return [{ rating: 0.8, columns: new Set(films), of }]
+}
+
+/** "1   2   3   4   5" below "Result", one of which each film has ticked */
+function graded(columns: readonly Column[], legend: Legend): Scheme[] {
+  const grades = columns.flatMap(({ label, group, isOther }, at) =>
+    !isOther && /^\d$/.test(label) && legend.has(label) && isOfResults(group) ? [at] : [],
+  )
+  if (grades.length < 3) return []
+  const of = (row: readonly string[]) =>
+    worst(grades.flatMap(at => (isTick(row[at]) ? (legend.get(columns[at]!.label) ?? []) : [])))
+  return [{ rating: 1.3, columns: new Set(grades), isNamed: true, of }]
 }
 
 /** "External fillet   Internal fillet", "Visual result   Film result": each must accept the weld. */

@@ -129,7 +129,8 @@ export function sectionsOf(
         continue
       }
       // The films of a weld have nothing in its column.
-      isFoot ||= isTotal || isNote || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && row.mergedFrom[0] === undefined)
+      isFoot ||=
+        isTotal || isNote || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && row.mergedFrom[0] === undefined)
       if (!isFoot) sections.at(-1)!.push({ row, named: [] })
       continue
     }

@@ -162,7 +162,8 @@ function readBlock(
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
         if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
         // Whom of several welds a merged cell rejects, nobody can tell.
-        const isVague = scheme?.columns.values().some(at => mergedFrom[at] !== undefined && isOfSeveral(at, mergedFrom[at])) ?? false
+        const isVague =
+          scheme?.columns.values().some(at => mergedFrom[at] !== undefined && isOfSeveral(at, mergedFrom[at])) ?? false
         const isLoose = isShifted(row, weld, columns, around.isAligned)
         const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells, isExplained(cells, own)) || titled
         // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"
