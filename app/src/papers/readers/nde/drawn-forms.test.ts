@@ -1,0 +1,195 @@
+// Forms whose lines tell more than how their texts stand: each shows another way in which offices draw them.
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { drawn } from '../testing/drawn-page.ts'
+import type { KnownWeld } from './known-welds.ts'
+import { parseNDEReport } from './report.ts'
+
+const log = (...ids: string[]): KnownWeld[] =>
+  ids.map(id => {
+    const [drawing, weldNo] = id.split(' ')
+    return { id, drawing, weldNo }
+  })
+
+function resultsIn(form: string, known: KnownWeld[]): Record<string, string> {
+  const layout = drawn(form)
+  const text = layout[0]!.lines.map(line => line.text).join('\n')
+  const { rows } = parseNDEReport(text, known, layout)
+  return Object.fromEntries(
+    rows.map(({ weldId, method, result }) => [[weldId, method].filter(Boolean).join(' '), result]),
+  )
+}
+
+test('a form made in a spreadsheet is one grid, with a letterhead above the table and a box beside it', () => {
+  const form = `HARLOW NDT | < | < | RADIOGRAPHIC REPORT | < | < | < | No. 114
+Client | Northmoor | < | Drawing | ISO-101 | < | Order | 7741
+Weld No. | Film | Density | Finding | Result | < | Code | Meaning
+^ | ^ | ^ | ^ | Acc | Rej | A | accept
+W-1 | 0-1 | 2.4 | - | x | | R | reject
+^ | 1-2 | 2.5 | slag 12 mm | | x | P | porosity
+^ | 2-0 | 2.4 | - | x | | S | slag
+W-2 | 0-1 | 2.6 | - | x | |  |
+^ | 1-2 | 2.5 | - | x | |  |
+Examined by | < | J. Roe | < | Client | < | < | <`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-102 W-1')), {
+    'ISO-101 W-1': 'Reject',
+    'ISO-101 W-2': 'Accept',
+  })
+})
+
+test('two halves of a table have rows of other heights', () => {
+  const form = `RADIOGRAPHIC REPORT   Drawing ISO-101
+
+Weld | Film | Defect | Result | Weld | Film | Defect | Result
+W-1 | 0-1 | - | A | W-3 R1 | 1-2 | - | A
+^ | 1-2 | - | A | W-4 | 0-1 | - | A
+W-2 | 0-1 | - | A | ^ | 1-2 | LF | R
+^ | 1-2 | PO | A | W-5 | 0-1 | - | A
+
+A = accept   R = reject`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3', 'ISO-101 W-4', 'ISO-101 W-5')), {
+    'ISO-101 W-1': 'Accept',
+    'ISO-101 W-2': 'Accept',
+    'ISO-101 W-3': 'Repaired - Accept',
+    'ISO-101 W-4': 'Reject',
+    'ISO-101 W-5': 'Accept',
+  })
+})
+
+test('a result that stands once beside all films is that of their weld, also where another weld has the same one', () => {
+  const form = `RADIOGRAPHIC REPORT
+
+Drawing | Weld | Station | Density | Type | Disposition
+ISO-101 | W-1 | 0-12 | 2.9 | - | REJ
+^ | ^ | 12-24 | 2.8 | slag | ^
+ISO-101 | W-2 | 0-12 | 2.7 | - | ACC
+^ | ^ | 12-24 | 2.9 | - | ^
+ISO-102 | W-1 | 0-12 | 2.5 | LOF | REJ
+^ | ^ | 12-24 | 2.6 | - | ^`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-102 W-1')), {
+    'ISO-101 W-1': 'Reject',
+    'ISO-101 W-2': 'Accept',
+    'ISO-102 W-1': 'Reject',
+  })
+})
+
+test('records with a column for each weld and a group of lines for each method', () => {
+  const form = `NDE SUMMARY
+
+Drawing | < | PR-0114 Sh 1 | < | < | PR-0115 Sh 1 | <
+Spool | < | 1A | < | 1B | 1A | <
+Weld | < | 1 | 2 | 3 | 1 | 2
+Welder ID | < | C61 | C61 | C40 | C77 | C77
+VT | Rpt | V-88 | V-88 | V-88 | V-93 | V-93
+^ | Date | 09-13 | 09-13 | 09-13 | 09-16 | 09-16
+^ | A / R | A | A | A | A | A
+RT | Rpt | 7712 | 7712 | / | 7733 | 7733
+^ | Date | 09-15 | 09-15 | / | 09-20 | 09-20
+^ | A / R | A | R | / | A | A
+Notes | < | | slag, to repair | olet | |
+
+A = acceptable   R = rejected`
+  const known = log('PR-0114 1', 'PR-0114 2', 'PR-0114 3', 'PR-0115 1', 'PR-0115 2', 'PR-0116 1')
+  assert.deepEqual(resultsIn(form, known), {
+    'PR-0114 1 VT': 'Accept',
+    'PR-0114 1 RT': 'Accept',
+    'PR-0114 2 VT': 'Accept',
+    'PR-0114 2 RT': 'Reject',
+    'PR-0114 3 VT': 'Accept',
+    'PR-0115 1 VT': 'Accept',
+    'PR-0115 1 RT': 'Accept',
+    'PR-0115 2 VT': 'Accept',
+    'PR-0115 2 RT': 'Accept',
+  })
+})
+
+test('headings on several levels, beside a box whose lines are of other heights', () => {
+  const form = `Client | < | < | Vessel works | < | Order | < | 2138 | < | < | Date | < | 22-02-2021
+WELD DATA | < | < | MAGNETIC MT | < | < | ULTRASONIC UT | < | < | Remarks | | EQUIPMENT | <
+Drawing | Weld | Welder | Indication | Acc. | Rej. | Indication | Acc. | Rej. | ^ | | Yoke | J 22
+^ | ^ | ^ | ^ | ^ | ^ | dB | ^ | ^ | ^ | | Ink | F 7
+0071 | W21 | 31 | | ✓ | | | ✓ | | | | UT set | Echon
+^ | ^ | ^ | ^ | ^ | ^ | ^ | ^ | ^ | ^ | | Probes | 4 MHz
+0071 | W22 | 31 | | ✓ | | +7 | | ✓ | lack of fusion | | COUNT | <
+0071 | W23 | 18 | lin | | ✓ | n/a | < | < | crack at toe | | Welds MT | 4
+0072 | W01 | 27 | | ✓ | | | ✓ | | | | Rejected | 2`
+  assert.deepEqual(resultsIn(form, log('VO-0071 W-21', 'VO-0071 W-22', 'VO-0071 W-23', 'VO-0072 W-01')), {
+    'VO-0071 W-21 MT': 'Accept',
+    'VO-0071 W-21 UT': 'Accept',
+    'VO-0071 W-22 MT': 'Accept',
+    'VO-0071 W-22 UT': 'Reject',
+    'VO-0071 W-23 MT': 'Reject',
+    'VO-0072 W-01 MT': 'Accept',
+    'VO-0072 W-01 UT': 'Accept',
+  })
+})
+
+test('small tables and boxes of single welds', () => {
+  const films = `RADIOGRAPHIC REPORT
+
+W-1 | ISO-101 DN200 | < | <
+Film | Density | Interpretation | A/R
+0-1 | 2.6 | NDD | A
+1-2 | 2.6 | crack, 25 mm | R
+
+W-2 R1 | ISO-101 DN200 | < | <
+Film | Density | Interpretation | A/R
+1-2 | 2.7 | NDD | A
+
+W-1 | ISO-102 DN80 | < | <
+Film | Density | Interpretation | A/R
+0-1 | 2.5 | NDD | A
+1-2 | 2.4 | NDD | A`
+  assert.deepEqual(resultsIn(films, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-102 W-1')), {
+    'ISO-101 W-1': 'Reject',
+    'ISO-101 W-2': 'Repaired - Accept',
+    'ISO-102 W-1': 'Accept',
+  })
+  const choices = `Penetrant test record   ISO-101
+
+Weld | W-1 collar
+Indications | One pore 1 mm
+Result | ☒ Approved ☐ Not approved
+
+Weld | W-2 branch
+Indications | Crater crack, ground out, welded and tested again
+Result | ☒ Approved after repair ☐ Not approved
+
+Weld | W-3 branch
+Indications | Crack 8 mm
+Result | ☐ Approved ☒ Not approved`
+  assert.deepEqual(resultsIn(choices, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3')), {
+    'ISO-101 W-1': 'Accept',
+    'ISO-101 W-2': 'Repaired - Accept',
+    'ISO-101 W-3': 'Reject',
+  })
+})
+
+test('boiler tubes have an upper and a lower weld, in two groups or in a column of their own', () => {
+  const known = log(...[41, 42, 43].flatMap(tube => [`WW-114 T${tube}U`, `WW-114 T${tube}L`]))
+  const expected = {
+    'WW-114 T41U': 'Accept',
+    'WW-114 T41L': 'Accept',
+    'WW-114 T42U': 'Accept',
+    'WW-114 T42L': 'Reject',
+    'WW-114 T43U': 'Accept',
+    'WW-114 T43L': 'Accept',
+  }
+  const groups = `RADIOGRAPHIC REPORT   Dwg. WW-114
+
+Tube No. | UPPER WELD | < | < | LOWER WELD | < | <
+^ | Welder | Shot 1 | Result | Welder | Shot 1 | Result
+41 | K31 | ok | OK | K31 | ok | OK
+42 | K31 | ok | OK | K44 | LP | REJ
+43 | K44 | ok | OK | K44 | ok | OK`
+  const letters = `RADIOGRAPHIC REPORT   Dwg. WW-114
+
+Tube | Weld U/L | Welder | View | Result
+41 | U | K31 | 1-2 | ACC
+41 | L | K31 | 1-2 | ACC
+42 | U | K31 | 1-2 | ACC
+42 | L | K44 | 1-2 | REJ
+43 | U | K44 | 1-2 | ACC
+43 | L | K44 | 1-2 | ACC`
+  for (const form of [groups, letters]) assert.deepEqual(resultsIn(form, known), expected)
+})
