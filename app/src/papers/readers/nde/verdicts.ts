@@ -43,6 +43,8 @@ const GOOD_AFTER = new RegExp(`^(?:${GOOD})(?= after )`, 'i')
 const OF_EACH_FILM =
   /^acc\w*\.?(?: acc\w*\.?)* (?:rej\w*|repair|rep|not acc\w*)\.?(?: (?:acc|rej|rep(?!aired))\w*\.?)*$/i
 
+/** "REJ 4/8 R1 OK 4/12" */
+const REPAIRED = /\bR[1-3]:? (?:ok|acc\w*)\b\.?(?: \d[\d./-]*)?$/i
 /** "A   RS" */
 const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+r\/?s(?: (?:a(?:cc\w*)?\.?|r\/?s))*$/i
 
@@ -64,6 +66,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   const english = inEnglish(text)
+  if (REPAIRED.test(text)) return 'Repaired - Accept'
   if (OF_EACH_FILM.test(english)) return 'Reject'
   if (ONE_AGAIN.test(text)) return 'Retake'
   if (REJECT_CELL.test(english)) return 'Reject'

@@ -78,7 +78,9 @@ const MOST_IN_RANGE = 100
 export function rangeOf(part: string): string[] | undefined {
   const ends = part
     .replace(SAME_KIND, '$1$2 TO $1$3')
-    .split(/\s*(?:\b(?:THRU|THROUGH|TO)\b|\bT\/M\b|(?<=\s)(?:A|À|AU|AL|BIS|DO|TOT|TILL?|ATÉ|FINO A)(?=\s)|[~～÷])\s*/)
+    .split(
+      /\s*(?:\b(?:THRU|THROUGH|TO)\b|\bT\/M\b|\bT\.?E\.?M\b\.?|(?<=\s)(?:A|À|AU|AL|BIS|DO|TOT|TILL?|ATÉ|FINO A)(?=\s)|[~～÷])\s*/,
+    )
   if (ends.length !== 2) return undefined
   const [, prefix = '', from = ''] = numberIn(ends[0]!.replace(' ', '')) ?? []
   const [, otherPrefix = '', to = ''] = numberIn(ends[1]!.replace(' ', '')) ?? []

@@ -52,7 +52,7 @@ const withMethodFirst = (label: string): string =>
 
 const named = (heading: string): string => withMethod(heading).replace(IN_SHORT, short => SHORT[short.toUpperCase()]!)
 
-function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail: string }[] {
+function methodsOf(columns: readonly Column[]): Part[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
   return columns.map(({ label: written, group }) => {
     const label = withMethodFirst(written)
@@ -76,8 +76,15 @@ function methodsOf(columns: readonly Column[]): { method: NdeMethod | ''; detail
   })
 }
 
-const isOfResults = ({ method, detail }: ReturnType<typeof methodsOf>[number]): boolean =>
-  method !== '' && RESULT.test(detail)
+interface Part {
+  method: NdeMethod | ''
+  detail: string
+  /** Its label is a code that the report explains as a result. */
+  isCode?: boolean
+}
+
+const isOfResults = ({ method, detail, isCode = false }: Part): boolean =>
+  method !== '' && (isCode || RESULT.test(detail))
 
 /** What a column tells of an examination, and is no result though it reads "OK" */
 const OF_OTHER = /\b(?:date|dt|rep\w*|rpt|no|number|by|chart|density|sensitivity|film|done|required|extent|%)\b/i
@@ -89,20 +96,26 @@ export function methodOfResults(headers: readonly string[]): NdeMethod | '' {
   return other || headers.some((header, at) => header && !parts[at]!.method && RESULT.test(header)) ? '' : method
 }
 
-/** One for each method that has results of its own. `decides`: whether a column holds results, whatever its heading. */
+/**
+ * One for each method that has results of its own. `decides`: whether a column holds results, whatever its heading;
+ * `isCode`: whether the report says that a label means one.
+ */
 export function examinationsIn(
   columns: readonly Column[],
   decides: (at: number) => boolean = () => false,
+  isCode: (label: string) => boolean = () => false,
 ): Examination[] {
   // "MPI after PWHT", "PMI weld"
   const parts = methodsOf(columns).map((part, at) =>
-    part.method &&
-    detectMethod(withMethod(columns[at]!.label)) &&
-    !isOfResults(part) &&
-    !OF_OTHER.test(part.detail) &&
-    decides(at)
-      ? { ...part, detail: '' }
-      : part,
+    part.method && isCode(columns[at]!.label)
+      ? { ...part, detail: `Result ${columns[at]!.label}`, isCode: true }
+      : part.method &&
+          detectMethod(withMethod(columns[at]!.label)) &&
+          !isOfResults(part) &&
+          !OF_OTHER.test(part.detail) &&
+          decides(at)
+        ? { ...part, detail: '' }
+        : part,
   )
   const methods = [...new Set(parts.flatMap(part => (isOfResults(part) ? part.method : [])))]
   if (methods.length < 2) {
@@ -126,7 +139,11 @@ export function examinationsIn(
     columns: columns.map((column, at) => {
       const part = parts[at]!
       if (!part.method) return column
-      return part.method === method ? ofResult(part.detail || 'Result') : { ...column, isOther: true }
+      if (part.method !== method) return { ...column, isOther: true }
+      // "Complies" over "VT   MT"
+      return part.detail || detectMethod(named(column.group))
+        ? ofResult(part.detail || 'Result')
+        : { label: 'Result', group: column.group }
     }),
     own: [...parts.keys().filter(at => parts[at]!.method === method)],
   }))
@@ -148,7 +165,7 @@ const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^
 
 /** Reads what its row tells of an examination. */
 export function factsReader(
-  { method, columns }: Examination,
+  { method, columns, own }: Examination,
   isDayFirst: boolean,
 ): (cells: readonly string[]) => Facts {
   const named = place(columns, [/method/i, /\bnd[et]\b/i, /technique/i, /type/i], /joint|weld|requir|extent/i)
@@ -161,8 +178,12 @@ export function factsReader(
   const technician = place(columns, [/tech(?!ni(?:que|cal))|examiner|inspector/i])
   const isMethod = /method/i.test(columns[named]?.label ?? '')
   return cells => ({
-    // "Type" or "NDE" may hold something else.
-    method: detectMethod(cells[named]) || (isMethod ? (cells[named] ?? '').toUpperCase() : '') || method,
+    // "MT OK" below "MT / PT"; "Type" or "NDE" may hold something else.
+    method:
+      own.map(at => /^(?:[RUMPV]T|PAUT)\b/.exec(cells[at] ?? '')?.[0]).find(Boolean) ||
+      detectMethod(cells[named]) ||
+      (isMethod ? (cells[named] ?? '').toUpperCase() : '') ||
+      method,
     reportNo: cells[report] ?? '',
     date: toISO(inOneOrder(cells[date] ?? '', isDayFirst)),
     technician: cells[technician] ?? '',

@@ -275,7 +275,7 @@ function inWords(
     // A letter tells a result under a heading of results, or where the report says what it means.
     const isSure = kind === 'result' || kind === 'status'
     const isTold = explained.length === 1 && explained[0] === at
-    const isAsked = ASKS.test(columns[at]!.label)
+    const isAsked = ASKS.test(columns[at]!.label) || ASKS.test(columns[at]!.group)
     // "P / F", "S/U"
     const [accepts, rejects] = lettersOf(columns[at]!.label)
     const of = (row: readonly string[]): Verdict => {
@@ -291,7 +291,8 @@ function inWords(
         .split(/[\s,;]+/)
         .flatMap(word => (word.length > 2 ? (legend.get(word) ?? legend.get(word.replace(/\.$/, '')) ?? []) : []))
       const told = codes.includes('Reject') ? 'Reject' : codes.includes('Accept') ? 'Accept' : undefined
-      const verdict = told ?? verdictOf(cell, legend)
+      const whole = verdictOf(cell, legend)
+      const verdict = whole === 'Repaired - Accept' ? whole : (told ?? whole)
       // "One planar indication, 40 mm long. The weld is not acceptable."
       if (verdict === 'Unclear' && /\S+ \S+ \S+ \S/.test(cell))
         return saidOf(wordsInEnglish(cell)) || (isSure ? verdict : '')

@@ -147,7 +147,8 @@ function readBlock(
     const decided = cells.filter(cell => /\p{L}{2}/u.test(cell) && /Accept|Reject/.test(verdictOf(cell)))
     return decided.length > 1 && decided.length > 0.6 * cells.length
   }
-  const examinations = examinationsIn(columns, decides).map(one => ({ ...one, method: one.method || ofTable }))
+  const isCode = (label: string) => /Accept|Reject/.test(around.legend.get(label) ?? '')
+  const examinations = examinationsIn(columns, decides, isCode).map(one => ({ ...one, method: one.method || ofTable }))
   const haveSeveral = haveMethods || examinations.length > 1 || around.isLog || ofTable !== ''
   const read = examinations.map(one => examinationReader(one, block, groups, around))
   const isOfSeveral = (at: number, first: number) =>
