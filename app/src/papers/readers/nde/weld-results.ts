@@ -1,7 +1,7 @@
 // Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
 // from what is ticked for a whole sheet.
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../document.ts'
-import { type LayoutTable, tables } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
 import type { MeasurementReader } from '../measurements/measured.ts'
 import { asPages } from '../sheets/as-pages.ts'
 import { type Finding, settle } from './findings.ts'
@@ -23,7 +23,7 @@ import { turnedTables } from './tables/turned-tables.ts'
 import { type Said, weldsInTables } from './tables/weld-tables.ts'
 import { withTablesApart } from './tables-apart.ts'
 import { resultsSpoken } from './text/statements.ts'
-import { logOf } from './weld-log.ts'
+import { type Log, logOf } from './weld-log.ts'
 
 type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
 
@@ -74,7 +74,15 @@ export function findingsIn(
   const log = logOf(known)
   const drawn = drawnTables(layout, log)
   const legend = legendIn([...layout.flatMap(({ lines }) => lines.map(textOf)), ...pairsBeside(drawn)])
-  const around: Around = { log, legend, isDayFirst, measurementsOf, isAligned, isLog }
+  const around: Around = {
+    log,
+    legend,
+    isDayFirst,
+    measurementsOf,
+    isAligned,
+    isLog,
+    drawings: drawingsByCode(layout, log),
+  }
   const readTables = (found: readonly LayoutTable[]) => {
     const said = weldsInTables(found, layout, around)
     const placed = log.match(said)
@@ -150,6 +158,21 @@ export function findingsIn(
     },
   )
   return { findings: withNotes(inTables, spoken), tables: found, hasTable: said.length > 0 }
+}
+
+/** "A   HC-0117 Sheet 1" and "B   HC-0121" in a list above the table */
+function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string, string> {
+  const lines = layout.flatMap(({ lines }) => lines.map(cellsOf))
+  const codes = lines.flatMap(cells =>
+    cells.flatMap(({ s }, at): [string, string][] => {
+      const [, code = ''] = /^(?:iso )?(\p{Lu}|\d{1,2})[.:)]?$/iu.exec(s) ?? []
+      const beside = code ? index.mentions(cells[at + 1]?.s ?? '') : []
+      return beside.length === 1 && beside[0]!.start === 0 ? [[code, beside[0]!.text]] : []
+    }),
+  )
+  const drawings = new Map(codes)
+  // The rows of a table have numbers, too, and a drawing beside each.
+  return drawings.size > 1 && drawings.size === codes.length ? drawings : new Map()
 }
 
 const withoutLines = (layout: PageLayout, lines: ReadonlySet<LayoutLine>): PageLayout =>

@@ -24,6 +24,8 @@ export interface Around {
   measurementsOf: (method: NdeMethod | '', headers: readonly string[]) => MeasurementReader | undefined
   /** Each row is of an examination of its own, and tells its day and report. */
   isLog: boolean
+  /** "A" in place of a drawing, where the report lists what it means */
+  drawings: ReadonlyMap<string, string>
 }
 
 export function examinationReader(

@@ -41,8 +41,8 @@ const withMethod = (heading: string): string =>
     .replace(/^mag$/i, 'MT')
 
 /** Over the columns of an examination; beside others "US" is upstream. */
-const SHORT: Partial<Record<string, string>> = { EVS: 'VT', EV: 'VT', LP: 'PT', PM: 'MT', US: 'UT' }
-const IN_SHORT = /^(?:EVS?|LP|PM|US)(?=$| )/i
+const SHORT: Partial<Record<string, string>> = { EVS: 'VT', EV: 'VT', LP: 'PT', PM: 'MT', US: 'UT', RL: 'PMI' }
+const IN_SHORT = /^(?:EVS?|LP|PM|US|RL)(?=$| )/i
 
 /** "Result LP" is "LP result". */
 const withMethodFirst = (label: string): string =>

@@ -73,9 +73,9 @@ const covers = (one: Span, other: Span): boolean => one[0] <= other[0] && one[1]
 const columnOf = ({ grid }: LayoutCell, { cols }: LayoutTable): number =>
   cols.findIndex(({ drawn }) => drawn && drawn.columns[0] <= grid!.columns[0] && drawn.columns[1] >= grid!.columns[0])
 
-/** Also "–"–", "—„—" and "-do- Sh. 2" */
+/** Also "–"–", "—„—", "-II-" and "-do- Sh. 2" */
 const DITTO =
-  /^(?:[-–—. ]*(?:["”″“„〃々»«]|''|,,|\/\/)[-–—. ]*|[-–— ]*(?:do|ditto|dito|[ií]dem|id|ibid|dto|jw|j\.w|s\.o|samma|same|as above|同上)\b\.?[-–— ]*)$/i
+  /^(?:[-–—] ?(?:II|11|\|\|) ?[-–—]|[-–—. ]*(?:["”″“„〃々»«]|''|,,|\/\/)[-–—. ]*|[-–— ]*(?:do|ditto|dito|[ií]dem|id|ibid|dto|jw|j\.w|s\.o|samma|same|as above|同上)\b\.?[-–— ]*)$/i
 const BEGINS_SO = /^(?:["”″“„〃] ?|[-–—] ?do\.? ?[-–—]|(?:ditto|dto)\b\W*)\s*(?=\S)/i
 
 function withoutDittos(rows: readonly Row[]): Row[] {

@@ -60,7 +60,9 @@ export function schemeOf(
     if (isDecided && /^(?:status|other|result)$/.test(headings[at]!.kind))
       headings[at] = { ...headings[at]!, kind: 'stage' }
   }
-  const films = columns.flatMap(({ label, isOther }, at) => (!isOther && FILM.test(label) ? [at] : []))
+  const films = columns.flatMap(({ label, group, isOther }, at) =>
+    !isOther && (FILM.test(label) || (/^\d{1,2}$/.test(label) && OF_FILMS.test(group))) ? [at] : [],
+  )
   if (films.length > 1) for (const at of films) headings[at] = { ...headings[at]!, kind: 'never' }
   const ways = [
     ...ticked(columns, headings, groups.flat(), legend),
@@ -343,6 +345,8 @@ type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) =>
   groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
 
+/** "Evaluation by film position" over "1   2   3" */
+const OF_FILMS = /\b(?:films?|views?|shots?) (?:position|section|location|segment|no)/i
 const FILM =
   /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^film section \d+[-–]\d+$|^\d{1,3} ?[-–] ?\d{1,3}(?: ?\/ ?[A-F])?$|^[A-F] ?[-–] ?[A-F]$/i
 

@@ -18,8 +18,18 @@ import type { Row } from './rows.ts'
 import type { Column } from './schemes.ts'
 
 /** Whatever its heading, "Item" or "System", a column is that of the drawings where it names the project's. */
-const columnOfDrawings = (columns: readonly Column[], rows: readonly Row[], weld: number, index: PlaceIndex): number =>
-  columns.findIndex(({ label, group }, at) => {
+const columnOfDrawings = (
+  columns: readonly Column[],
+  rows: readonly Row[],
+  weld: number,
+  index: PlaceIndex,
+  above: readonly string[],
+): number => {
+  // "117" below "3402-117 and 3402-118"
+  const listed = new Set(above.filter(text => /, | & | and /.test(text)).flatMap(text => text.split(/\D+/)))
+  const areListed = (cells: readonly string[]) =>
+    cells.length > 1 && cells.every(cell => /^\d{3,}$/.test(cell) && listed.has(cell))
+  return columns.findIndex(({ label, group }, at) => {
     const isOther = at === weld || headingOf(label, group).kind !== 'other'
     const cells = isOther ? [] : rows.flatMap(({ cells }) => cells[at] || [])
     const names = new Set(
@@ -31,8 +41,9 @@ const columnOfDrawings = (columns: readonly Column[], rows: readonly Row[], weld
           index.named(cell).places.size > 0,
       ),
     )
-    return names.size > 0 && cells.filter(cell => names.has(cell)).length > 0.6 * cells.length
+    return (names.size > 0 && cells.filter(cell => names.has(cell)).length > 0.6 * cells.length) || areListed(cells)
   })
+}
 
 interface Told {
   row: Row
@@ -43,12 +54,12 @@ interface Told {
 export function sectionsOf(
   { columns, headers, rows, weld }: Block,
   above: readonly string[],
-  { log, legend, isAligned }: Around,
+  { log, legend, isAligned, drawings }: Around,
 ): Told[][] {
   // "Rys. 441-" over 215 and 216
   const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
   const named = begun !== -1 ? begun : drawingColumn(headers, weld)
-  const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index)
+  const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index, above)
   const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
   const isOfFilms = viewColumn(headers, weld, () => true) === weld
   // Between its rows a number may stand alone.
@@ -74,7 +85,7 @@ export function sectionsOf(
     }
     const cell = (isLoose ? filled.find(isWeld) : cells[weld]) ?? ''
     const own =
-      (isLoose ? '' : cells[drawing]) ||
+      (isLoose ? '' : (drawings.get(cells[drawing]?.replace(/^iso /i, '') ?? '') ?? cells[drawing])) ||
       ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ??
         '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')

@@ -8,6 +8,8 @@ const EARLIER =
   /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|not acc\w*|fail\w*)|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
 /** "Conform procedurii PR-09" */
 const BY_PROCEDURE = /\bconform\w*(?: (?:a|à|al|la|cu|con))? (?:proced|wps|instruc|plan)\w*/gi
+/** "Conform PCC" */
+const BY_PLAN = /\b[Cc]onform [A-Z]{2,}(?![a-z])/g
 /** "No indications reject" comes of "nu s-au constatat indicații neacceptabile". */
 const NONE_REJECTED = /\bno (?:\w+ )?(?:indications?|defects?) (?:\w+ )?reject\w*/gi
 /** "Accepted: No. 12" */
@@ -22,7 +24,7 @@ const TO_REPAIR =
 
 /** "Are no part of this report", "were not examined" */
 export const LEFT_OUT =
-  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
+  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:se (?:examinează|verifică) (?:cu|ulterior)|à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
 
 /** "Surface preparation acceptable" says nothing of the weld. */
 export const OF_OTHERS =
@@ -40,6 +42,7 @@ export function saidOf(text: string): Verdict {
   if (OF_OTHERS.test(text) || FOR_NEXT.test(text)) return ''
   const said = text
     .replace(BY_PROCEDURE, ' ')
+    .replace(BY_PLAN, ' ')
     .replace(NONE_REJECTED, 'no rejectable indications')
     .replace(EARLIER, ' ')
     .replace(COUNTED, ' ')
