@@ -63,6 +63,10 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
   if (explained !== undefined) return explained
   if (isBlank(text)) return ''
+  // "e   ne   e" of three films
+  const films = text.split(' ').map(code => legend?.get(code))
+  if (films.length > 1 && films.every(Boolean))
+    return (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => films.includes(verdict)) ?? ''
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   const english = inEnglish(text)

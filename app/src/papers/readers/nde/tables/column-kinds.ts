@@ -21,7 +21,10 @@ const KINDS: [Kind, RegExp][] = [
   // "Ind. #" counts them.
   ['seen', /^(?:remarks?|comments?|observations?) ?\//i],
   ['never', /^(?:ind|indication|defect|flaw)\.? ?(?:#|no\b|number|id\b)/i],
-  ['result', /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms)\b|^(?:overall|read|gesamt)$/i],
+  [
+    'result',
+    /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms|match(?:es)?)\b|^(?:overall|read|gesamt)$/i,
+  ],
   [
     'never',
     /\b(?:welders?|stamp|size|dia(?:meter)?|thk|thick\w*|sch(?:edule)?|material|heat|wps|procedure|date|time|density|iqi|wire|sensitivity|penetrameter|report|drawing|sheet|spool|films?|film (?:no|size|type|id\w*|loc\w*|nr)|length|location|position|process|level|by|surface|fit-?up|criteria|standard|code used|signature|type|cleaning|prep\w*|bevel|purge|align\w*|quality|file|images?|photos?)\b\.?$|^(?:wps|welders?)\b|\b(?:hydro|leak|pressure|pneumatic|paint|coating)\b|\b(?:surf|superf|oberfl|qualit|kwalit|calidad)/i,

@@ -1,7 +1,7 @@
 // Reads the result of one examination from the rows of a table, with what its other columns say of it.
 import type { MeasurementReader } from '../../measurements/measured.ts'
 import { isRepair } from '../known-welds.ts'
-import type { NdeMethod } from '../methods.ts'
+import { detectMethod, type NdeMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { drawingColumn } from '../result-columns.ts'
 import { isTick } from '../ticks.ts'
@@ -89,6 +89,10 @@ export function examinationReader(
     // Each other film is ticked.
     (scheme!.columns.size > 1 ||
       (remarks.length > 0 && scheme!.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))))
+  // "MPI to follow" beside the result of VT
+  const followingIn = (remark: string) => detectMethod(FOLLOWS.exec(remark)?.[1]) || undefined
+  const isOfOther = (remark: string) =>
+    examination.own.length > 0 && (followingIn(remark) ?? examination.method) !== examination.method
   return {
     examination,
     scheme,
@@ -109,7 +113,9 @@ export function examinationReader(
           (kinds[at]!.kind === 'result' && legend.has(cells[at] ?? ''))) &&
         verdictOf(cells[at], legend) === 'Reject'
       if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
-      const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at))
+      const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at) && !isOfOther(cell))
+      if (remarks.some(remark => followingIn(remark) === examination.method))
+        return stated === 'Accept' ? 'Unclear' : stated
       if (!stated && isToBeJudged(cells, remarks)) return 'Retake'
       // "Not acceptable", though elsewhere it may be "not applicable".
       if (
@@ -139,6 +145,8 @@ const repairColumn = (columns: readonly Column[], groups: readonly Group[]): num
     const cells = /^rep(?:air)?s?\b/i.test(label) ? groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '') : []
     return cells.includes('0') && cells.every(cell => /^\d?$/.test(cell))
   })
+
+const FOLLOWS = /\b([RUMPV]T|PAUT|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
 
 const NOTHING: Heading = { kind: 'never', isEarlier: false, isFinal: false }
 const REMARKS = new Set(['seen', 'other', 'stage'])

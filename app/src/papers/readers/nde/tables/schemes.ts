@@ -221,7 +221,7 @@ const LETTERS = new Set(
 const areLetters = (one?: Column, other?: Column): boolean =>
   LETTERS.has(`${letter(one)} ${letter(other)}`) || (YES.test(letter(one)) && NO_IN_FULL.test(letter(other)))
 /** "Acceptance", "Meets acceptance criteria": Yes or No */
-const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|meets|satisf\w*|fulfil\w*)\b/i
+const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|match\w*|meets|satisf\w*|fulfil\w*)\b/i
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
 
 /** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no */
