@@ -5,6 +5,7 @@ import { isDoubtful } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 import { resultOf } from './results.ts'
+import { tickOrCross } from './ticks.ts'
 
 /**
  * What is written where a result stands. "Retake": the film must be shot again, which says nothing of the weld.
@@ -63,6 +64,9 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
   if (explained !== undefined) return explained
   if (isBlank(text)) return ''
+  // "✓ KB 14/3": the inspector's initials, and the day
+  const [, sign = ''] = /^([✓✔√✗✘]) (?=\p{Lu}{2,3} \d)/u.exec(text) ?? []
+  if (sign) return legend?.get(sign) ?? tickOrCross(sign)
   // "e   ne   e" of three films
   const films = text.split(' ').map(code => legend?.get(code))
   if (films.length > 1 && films.every(Boolean))

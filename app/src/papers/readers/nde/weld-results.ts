@@ -16,7 +16,7 @@ import { tableOf } from './tables/book-tables.ts'
 import { cardsOf } from './tables/cards.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
-import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
+import { drawnTables, pairsBeside, pairsInBox } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
@@ -73,7 +73,11 @@ export function findingsIn(
 ) {
   const log = logOf(known)
   const drawn = drawnTables(layout, log)
-  const legend = legendIn([...layout.flatMap(({ lines }) => lines.map(textOf)), ...pairsBeside(drawn)])
+  const legend = legendIn([
+    ...layout.flatMap(({ lines }) => lines.map(textOf)),
+    ...pairsBeside(drawn),
+    ...layout.flatMap(pairsInBox),
+  ])
   const around: Around = {
     log,
     legend,
@@ -166,8 +170,9 @@ function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string,
   const codes = lines.flatMap(cells =>
     cells.flatMap(({ s }, at): [string, string][] => {
       const [, code = ''] = /^(?:iso )?(\p{Lu}|\d{1,2})[.:)]?$/iu.exec(s) ?? []
-      const beside = code ? index.mentions(cells[at + 1]?.s ?? '') : []
-      return beside.length === 1 && beside[0]!.start === 0 ? [[code, beside[0]!.text]] : []
+      const behind = cells.slice(at + 1, at + 3).map(({ s }) => s)
+      const beside = code ? index.mentions(behind.join('   ')) : []
+      return beside[0]?.start === 0 ? [[code, beside[0].text]] : []
     }),
   )
   const drawings = new Map(codes)

@@ -57,6 +57,30 @@ export function pairsBeside(drawn: readonly LayoutTable[]): string[] {
   })
 }
 
+/** "C   Complies" over "DNC   Does not comply – repair", wherever they stand in a letterhead */
+export function pairsInBox({ lines }: LayoutPage): string[] {
+  const all = lines.flatMap(line =>
+    cellsOf(line).flatMap(({ s, grid }, at, cells) => {
+      const next = cells[at + 1]
+      const isPair = next?.grid?.table === grid?.table && CODE.test(s) && /\p{Ll}{3}/u.test(next?.s ?? '')
+      return grid ? [{ s, grid, meaning: isPair ? next!.s : '' }] : []
+    }),
+  )
+  const columns = Map.groupBy(all, ({ grid }) => [grid.table, ...grid.columns].join())
+  return [...columns.values()].flatMap(cells => {
+    const first = cells.findIndex(({ meaning }) => meaning)
+    const codes = cells.slice(first, 1 + cells.findLastIndex(({ meaning }) => meaning))
+    // Below "Result" they are results, with a remark beside each.
+    const isOfTable = headingOf(headingInEnglish(cells[first - 1]?.s ?? '')).kind !== 'other'
+    const areDistinct = new Set(codes.map(({ s }) => s)).size === codes.length
+    return !isOfTable && areDistinct && codes.length > 1 && codes.every(({ meaning }) => meaning)
+      ? codes.map(({ s, meaning }) => `${s} = ${meaning}`)
+      : []
+  })
+}
+
+const CODE = /^\/?\p{Lu}[\p{Lu}\d/]{0,3}$/u
+
 function gridsOf({ lines }: LayoutPage): Grid[] {
   const cells = new Map<string, GridCell>()
   for (const line of lines)
@@ -130,8 +154,10 @@ function weldsBehindLabel(cells: Grid, log: Log): GridCell[] | undefined {
   const welds = first === -1 ? [] : cells.slice(first, length === -1 ? undefined : first + length)
   if (welds.length < FEWEST_COLUMNS || first > 2) return undefined
   const areWritten = welds.every(({ s }) => /^\p{L}/u.test(s) && log.writes(s, []))
-  const isLabelled = first > 0 && weldColumn([headingInEnglish(cells[first - 1]!.s)]) !== -1
-  return areWritten || isLabelled ? welds : undefined
+  const label = first > 0 ? headingInEnglish(cells[first - 1]!.s) : ''
+  // Welders have stamps like weld numbers.
+  const areOthers = label !== '' && headingOf(label).kind === 'never'
+  return (areWritten && !areOthers) || weldColumn([label]) !== -1 ? welds : undefined
 }
 
 /** `labels`: the last column of the labels in a checklist, which no other table stands beside. */

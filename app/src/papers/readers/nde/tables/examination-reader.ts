@@ -12,7 +12,7 @@ import { type Heading, headingOf } from './column-kinds.ts'
 import { type Examination, factsReader } from './examinations.ts'
 import type { Group } from './groups.ts'
 import { DEFECT, TO_FOLLOW, withRemarks } from './remarks.ts'
-import { type Column, isStage, schemeOf } from './schemes.ts'
+import { answerIn, type Column, isStage, schemeOf } from './schemes.ts'
 
 /** What a reader of tables is told about the report. */
 export interface Around {
@@ -89,6 +89,12 @@ export function examinationReader(
     // Each other film is ticked.
     (scheme!.columns.size > 1 ||
       (remarks.length > 0 && scheme!.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))))
+  // "Tight" over "☒ Yes ☐ No", and a "No" in one row
+  const denials = columns.flatMap((_, at) => {
+    const cells = groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '')
+    const isOfChoices = !scheme?.columns.has(at) && kinds[at]!.kind === 'other' && cells.some(cell => /☒/.test(cell))
+    return isOfChoices && cells.filter(isAffirmed).length > 0.6 * cells.length ? [at] : []
+  })
   // "MPI to follow" beside the result of VT
   const followingIn = (remark: string) => detectMethod(FOLLOWS.exec(remark)?.[1]) || undefined
   const isOfOther = (remark: string) =>
@@ -102,7 +108,9 @@ export function examinationReader(
       const stated = scheme?.of(cells) ?? ''
       if (withoutRemarks) return stated
       // "Acceptable, film 2 to be reshot"
-      if (stated === 'Accept' && scheme!.columns.values().some(at => TO_FOLLOW.test(cells[at] ?? ''))) return 'Unclear'
+      const tellsResult = (at: number) => scheme!.columns.has(at) || /^(?:result|status)$/.test(kinds[at]!.kind)
+      if (stated === 'Accept' && cells.some((cell, at) => tellsResult(at) && TO_FOLLOW.test(cell))) return 'Unclear'
+      if (stated === 'Accept' && denials.some(at => isDenied(cells[at]!))) return 'Unclear'
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
       // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
       const isRejected = (at: number) =>
@@ -145,6 +153,9 @@ const repairColumn = (columns: readonly Column[], groups: readonly Group[]): num
     const cells = /^rep(?:air)?s?\b/i.test(label) ? groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '') : []
     return cells.includes('0') && cells.every(cell => /^\d?$/.test(cell))
   })
+
+const isAffirmed = (cell: string): boolean => /^yes$/i.test(answerIn(cell))
+const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))
 
 const FOLLOWS = /\b([RUMPV]T|PAUT|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
 

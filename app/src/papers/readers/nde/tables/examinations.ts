@@ -34,7 +34,7 @@ export const areOfAlloys = (labels: readonly string[]): boolean =>
 const withMethod = (heading: string): string =>
   heading
     .replace(/^(before pwht |after pwht |final |post-?weld |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
-    .replace(/^visual insp\.$/i, 'VT')
+    .replace(/^(?:visual insp\.$|i\.v\.(?= ))/i, 'VT')
     .replace(/^x-?ray\b/i, 'RT')
     .replace(/^HT (?=result)/i, 'Hardness ')
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')

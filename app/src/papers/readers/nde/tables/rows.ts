@@ -39,23 +39,31 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
         : [],
     ),
   )
+  if (all.some(({ at }) => at === -1)) return undefined
   // Headings and notes between the rows may stand in no cell.
   const inGrid = new Set(all.map(({ line }) => line))
-  if (table.lines.some(line => !inGrid.has(line)) || all.some(({ at }) => at === -1)) return undefined
+  const between = table.lines.flatMap((line, at) => {
+    if (inGrid.has(line)) return []
+    const below = new Set(table.lines.slice(at + 1))
+    const first = Math.min(...all.flatMap(cell => (below.has(cell.line) ? cell.rows[0] : [])))
+    return [
+      { first: first - 0.5, row: { cells: [...table.rows[at]!], mergedFrom: table.cols.map(() => undefined), line } },
+    ]
+  })
   // A box beside the table may part its rows once more.
   const isMerged = (one: Span) => all.some(({ rows }) => covers(one, rows) && !covers(rows, one))
   const spans = new Map(all.flatMap(({ rows }) => (isMerged(rows) ? [] : [[rows.join(), rows] as const])))
-  return [...spans.values()]
-    .sort(([one], [other]) => one - other)
-    .map(span => {
-      const own = all.filter(({ rows }) => covers(rows, span))
-      // Of two merged cells that touch, the lower one begins here.
-      const inColumn = (at: number) => {
-        const all = own.filter(one => one.at === at)
-        const last = Math.max(...all.map(({ rows }) => rows[0]))
-        return all.filter(({ rows }) => rows[0] === last)
-      }
-      return {
+  const drawn = [...spans.values()].map(span => {
+    const own = all.filter(({ rows }) => covers(rows, span))
+    // Of two merged cells that touch, the lower one begins here.
+    const inColumn = (at: number) => {
+      const all = own.filter(one => one.at === at)
+      const last = Math.max(...all.map(({ rows }) => rows[0]))
+      return all.filter(({ rows }) => rows[0] === last)
+    }
+    return {
+      first: span[0],
+      row: {
         cells: table.cols.map((_, at) =>
           inColumn(at)
             .map(({ cell }) => cell.s)
@@ -63,8 +71,10 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
         ),
         mergedFrom: table.cols.map((_, at) => inColumn(at).find(({ rows }) => !covers(span, rows))?.rows[0]),
         line: own.find(({ rows }) => covers(span, rows))!.line,
-      }
-    })
+      },
+    }
+  })
+  return [...drawn, ...between].sort((one, other) => one.first - other.first).map(({ row }) => row)
 }
 
 type Span = readonly [first: number, last: number]

@@ -235,7 +235,7 @@ function lettersOf(label: string): [accepts: string, rejects: string] {
 const isOneOf = (cell: string, letters: string): boolean => cell.length === 1 && letters.includes(cell)
 
 /** "☒ Kyllä   ☐ Ei" */
-const answerIn = (cell: string): string => {
+export const answerIn = (cell: string): string => {
   const chosen = /☒/.test(withBoxes(cell)) ? tickedChoices(cell) : undefined
   const word = chosen && wordsInEnglish(chosen).toLowerCase()
   return word && YES.test(word) ? 'yes' : word && NO_IN_FULL.test(word) ? 'no' : cell
@@ -283,6 +283,8 @@ function inWords(
     const of = (row: readonly string[]): Verdict => {
       const cell = isAsked ? answerIn(row[at] ?? '') : (row[at] ?? '')
       if (cell === '') return legend.get('') ?? ''
+      // "See B", a list of indications
+      if (/^see \S{1,3}$/i.test(cell)) return ''
       if (isOneOf(cell, accepts)) return 'Accept'
       if (isOneOf(cell, rejects)) return 'Reject'
       if (isAsked && isYes(cell)) return 'Accept'
