@@ -122,7 +122,10 @@ function readBlock(
   const { columns, headers, rows, weld } = block
   const kinds = columns.map(({ label, group }) => headingOf(label, group))
   const isResult = (at: number) => at !== weld && TELLING.has(kinds[at]!.kind)
-  const view = viewColumn(headers, weld, isResult)
+  // What stands once beside all films of a weld names none of them.
+  const isOfWeld = (at: number) =>
+    rows.filter(({ mergedFrom }) => mergedFrom[at] !== undefined).length > rows.length / 2
+  const view = viewColumn(headers, weld, at => isResult(at) || isOfWeld(at))
   const method = columns.findIndex(
     ({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !/requir|extent/i.test(label),
   )
