@@ -181,7 +181,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       [sheet, ({ sheet }: Place) => sheet],
       [spool, ({ spool }: Place) => spool],
     ] as const) {
-      const runs = told ? runsOf(told) : []
+      // "1/3" is the first of three.
+      const runs = told ? runsOf(told.replace(/^(\d+) ?(?:\/|of|von|van|de|di) ?\d+$/i, '$1')) : []
       const said =
         runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
       const isThere = (place: Place) =>

@@ -33,6 +33,9 @@ export function legendIn(written: readonly string[]): Legend {
     const before = legend.get(code)
     legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
   }
+  // Of "C" and "NC" a report may explain one.
+  for (const [code, verdict] of [...legend])
+    if (/^N\p{L}/u.test(code) && verdict === 'Reject' && !legend.has(code.slice(1))) legend.set(code.slice(1), 'Accept')
   return legend
 }
 

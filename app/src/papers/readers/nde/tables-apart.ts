@@ -46,11 +46,12 @@ function placeOf(lines: [number, LayoutLine][]): Place {
 function partsOf(line: LayoutLine): LayoutLine[] {
   // A heading over the rows of a table is in none of its cells.
   const byTable = Map.groupBy(line.cells ?? [], ({ grid, table }) => grid?.table ?? table ?? line.table)
-  if (byTable.size < 2 || byTable.has(undefined)) return [line]
+  if (byTable.size < 2) return [line]
+  const { table: _, ...own } = line
   return Array.from(byTable, ([table, cells]) => ({
-    ...line,
+    ...own,
     text: cells.map(cell => cell.s).join('   '),
     cells,
-    table: table!,
+    ...(table !== undefined && { table }),
   }))
 }

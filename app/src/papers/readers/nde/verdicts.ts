@@ -67,6 +67,11 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   // "✓ KB 14/3": the inspector's initials, and the day
   const [, sign = ''] = /^([✓✔√✗✘]) (?=\p{Lu}{2,3} \d)/u.exec(text) ?? []
   if (sign) return legend?.get(sign) ?? tickOrCross(sign)
+  if (REPAIRED.test(text)) return 'Repaired - Accept'
+  // "G RT-1907", "Acc (JB 11-02)": the report, or who tested it and when
+  const [, code = ''] = /^(\p{L}{1,4}\.?) \(?(?=\S*\d|\p{Lu}{2,3} \d)[\p{Lu}\d./ -]+\)?$/u.exec(text) ?? []
+  const ofCode = legend?.get(code)
+  if (ofCode) return ofCode
   // "e   ne   e" of three films
   const films = text.split(' ').map(code => legend?.get(code))
   if (films.length > 1 && films.every(Boolean))
@@ -74,7 +79,6 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   const english = inEnglish(text)
-  if (REPAIRED.test(text)) return 'Repaired - Accept'
   if (OF_EACH_FILM.test(english)) return 'Reject'
   if (ONE_AGAIN.test(text)) return 'Retake'
   if (REJECT_CELL.test(english)) return 'Reject'

@@ -170,9 +170,12 @@ function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string,
   const codes = lines.flatMap(cells =>
     cells.flatMap(({ s }, at): [string, string][] => {
       const [, code = ''] = /^(?:iso )?(\p{Lu}|\d{1,2})[.:)]?$/iu.exec(s) ?? []
-      const behind = cells.slice(at + 1, at + 3).map(({ s }) => s)
-      const beside = code ? index.mentions(behind.join('   ')) : []
-      return beside[0]?.start === 0 ? [[code, beside[0].text]] : []
+      const [name = '', sheet = ''] = cells.slice(at + 1, at + 3).map(({ s }) => s)
+      if (!code || !/\d{3}/.test(name)) return []
+      const [mention] = index.mentions(`${name}   ${sheet}`)
+      if (mention?.start === 0) return [[code, mention.text]]
+      const isKnown = !/\s/.test(name) && index.named(name).places.size > 0
+      return isKnown ? [[code, /^\d{1,2}$/.test(sheet) ? `${name} sheet ${sheet}` : name]] : []
     }),
   )
   const drawings = new Map(codes)

@@ -29,7 +29,7 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   const inWords = each.filter(remark => /\p{L}{2}/u.test(remark)).join('; ')
   if (stated === 'Reject') return isOfFilm(inWords) && !DEFECT.test(all) ? 'Retake' : stated
   if (stated === 'Unclear') {
-    if (DEFECT.test(all)) return said === 'Reject' ? said : stated
+    if (DEFECT.test(all) || REJECTS.test(all)) return said === 'Reject' ? said : stated
     return verdictOf(all) === 'Retake' ? 'Retake' : stated
   }
   if (stated !== 'Accept') return stated
@@ -41,6 +41,8 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   if (isNumbered) return stated
   return wasRepaired ? 'Repaired - Accept' : stated
 }
+
+const REJECTS = /\b(?:not accept(?:ed|able)|unacceptable|rejected)\b/i
 
 /** "1st shot rej. PR-25-20409" */
 const EARLIER =

@@ -6,7 +6,7 @@ import { tickedChoices, withBoxes } from '../choices.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { OF_OTHERS, saidOf } from '../text/said.ts'
-import { isTick, isYes } from '../ticks.ts'
+import { isTick, isYes, tickOrCross } from '../ticks.ts'
 import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
 import { type Heading, headingOf } from './column-kinds.ts'
 import { DEFECT } from './remarks.ts'
@@ -295,6 +295,7 @@ function inWords(
         .split(/[\s,;]+/)
         .flatMap(word => (word.length > 2 ? (legend.get(word) ?? legend.get(word.replace(/\.$/, '')) ?? []) : []))
       const told = codes.includes('Reject') ? 'Reject' : codes.includes('Accept') ? 'Accept' : undefined
+      if (isSure && !legend.has(cell) && tickOrCross(cell)) return tickOrCross(cell)
       const whole = verdictOf(cell, legend)
       const verdict = whole === 'Repaired - Accept' ? whole : (told ?? whole)
       // "One planar indication, 40 mm long. The weld is not acceptable."
