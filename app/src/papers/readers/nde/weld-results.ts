@@ -172,10 +172,12 @@ function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string,
       const [, code = ''] = /^(?:iso )?(\p{Lu}|\d{1,2})[.:)]?$/iu.exec(s) ?? []
       const [name = '', sheet = ''] = cells.slice(at + 1, at + 3).map(({ s }) => s)
       if (!code || !/\d{3}/.test(name)) return []
-      const [mention] = index.mentions(`${name}   ${sheet}`)
+      const [mention] = index.mentions(
+        // In "1   P-2207   2   P-2208" the 2 is the next code.
+        /^\d/.test(code) ? name : /^\d{1,2}$/.test(sheet) ? `${name} sheet ${sheet}` : `${name}   ${sheet}`,
+      )
       if (mention?.start === 0) return [[code, mention.text]]
-      const isKnown = !/\s/.test(name) && index.named(name).places.size > 0
-      return isKnown ? [[code, /^\d{1,2}$/.test(sheet) ? `${name} sheet ${sheet}` : name]] : []
+      return !/\s/.test(name) && index.named(name).places.size > 0 ? [[code, name]] : []
     }),
   )
   const drawings = new Map(codes)

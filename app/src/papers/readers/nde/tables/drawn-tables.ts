@@ -188,14 +188,22 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
   if (cols.length < FEWEST_COLUMNS) return []
   const last = lastRow(grid, first, cols)
   const rows = grid.filter(cell => cell.grid.rows[0] >= first && cell.grid.rows[1] <= last && !isDitto(cell.s))
+  // "Pipe   HT 7K22", "Weld   W-4", "Elbow   HT E55"
+  const ofWelds = rows.filter(({ s }) => /^weld$/i.test(s)).map(({ grid }) => grid.rows)
   const holdsWelds = (col: LayoutColumn, isWeld: (cell: GridCell) => boolean, share: number) => {
-    const cells = rows.filter(cell => isIn(col, cell))
+    const cells = rows.filter(
+      cell => isIn(col, cell) && (ofWelds.length < 2 || ofWelds.some(other => touch(other, cell.grid.rows))),
+    )
     return cells.filter(isWeld).length >= Math.max(1, share * cells.length)
   }
-  const named =
+  const called =
     [cols.map(ownLabel), cols.map(({ label }) => label)]
       .map(labels => weldColumn(labels.map(headingInEnglish)))
       .find(at => at !== -1) ?? -1
+  // "Item" may be a pipe, and its mark the weld.
+  const isOfItems =
+    called !== -1 && /^item\b/i.test(cols[called]!.label) && !holdsWelds(cols[called]!, isWeldOf(log), 0.5)
+  const named = isOfItems ? -1 : called
   const weld =
     named === -1
       ? cols.findIndex(

@@ -72,6 +72,7 @@ export function sectionsOf(
   const sections: Told[][] = [[]]
   let near = above
   let place = ''
+  let sheetOfPlace = ''
   let onSheet: string | undefined
   let isFoot = false
   for (const row of rows) {
@@ -135,6 +136,7 @@ export function sectionsOf(
         if (mentions.length > 0) near = [mentions.map(mention => mention.text).join(', '), ...above]
         onSheet = told
         place = ''
+        sheetOfPlace = ''
         isFoot = false
         sections.push([])
         continue
@@ -150,7 +152,9 @@ export function sectionsOf(
     const onOwn = /\d{3}/.test(cells[sheet] ?? '') ? '' : (cells[sheet] ?? '')
     if (isSheetOnce && onOwn) sheetAbove = onOwn
     if (isSpoolOnce && cells[spool]) spoolAbove = cells[spool]
-    const part = { sheet: onOwn || sheetAbove || onSheet, spool: cells[spool] || spoolAbove }
+    // Below "ISO-101   2" a blank drawing stands for both.
+    if (cells[drawing] || onOwn) sheetOfPlace = onOwn
+    const part = { sheet: onOwn || sheetAbove || sheetOfPlace || onSheet, spool: cells[spool] || spoolAbove }
     sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
   }
   return sections
