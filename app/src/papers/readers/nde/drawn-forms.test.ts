@@ -193,3 +193,43 @@ Tube | Weld U/L | Welder | View | Result
 43 | L | K44 | 1-2 | ACC`
   for (const form of [groups, letters]) assert.deepEqual(resultsIn(form, known), expected)
 })
+
+test('a letter stands for a drawing that the letterhead lists, and a blank one for that of the row above', () => {
+  const form = `RADIOGRAPHIC REPORT
+
+Order | 4471 | A | ISO-0117 | Sheet 1
+Code | B31.3 | B | ISO-0117 | Sheet 2
+Source | Ir-192 | C | ISO-0121 | Sheet 1
+
+Dwg | Weld | Film | Result
+A | W-1 | 0-1 | ACC
+ | W-2 | 0-1 | ACC
+B | W-1 | 0-1 | REJ
+C | W-2 | 0-1 | ACC`
+  const known = ['ISO-0117 1 W-1', 'ISO-0117 1 W-2', 'ISO-0117 2 W-1', 'ISO-0117 2 W-2', 'ISO-0121 1 W-2'].map(id => {
+    const [drawing, sheet, weldNo] = id.split(' ')
+    return { id, drawing, sheet, weldNo } as KnownWeld
+  })
+  assert.deepEqual(resultsIn(form, known), {
+    'ISO-0117 1 W-1': 'Accept',
+    'ISO-0117 1 W-2': 'Accept',
+    'ISO-0117 2 W-1': 'Reject',
+    'ISO-0121 1 W-2': 'Accept',
+  })
+})
+
+test('a weld that waits, or fails what another column asks, is not accepted', () => {
+  const form = `VISUAL AND LEAK TEST   ISO-101
+
+Weld | Findings | Result | Tight
+W-1 | none | Accept | ☒ Yes ☐ No
+W-2 | none | Accept | ☒ Yes ☐ No
+W-3 | none | Accept | ☐ Yes ☒ No
+W-4 | none | On hold | ☐ Yes ☐ No
+W-5 | none | Accept | ☒ Yes ☐ No`
+  const results = resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3', 'ISO-101 W-4', 'ISO-101 W-5'))
+  assert.deepEqual(
+    Object.entries(results).flatMap(([weld, result]) => (result === 'Accept' ? [weld] : [])),
+    ['ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-5'],
+  )
+})

@@ -71,6 +71,25 @@ test('numbers tell which drawing is meant where its letters are those of another
   assert.equal(meant('SL-1104', ['A-CW-1104', 'A-P-1105']), 'other')
 })
 
+test('a drawing of a power plant ends with its own number, whatever the sheet is, and a list names each drawing', () => {
+  const plant = placeIndex([
+    ...['1', '2', '3'].map(sheet => ({ drawing: '1LBA20BR001', sheet })),
+    { drawing: '1LBA20BR002', sheet: '1' },
+    ...['K4-PV-1104', 'K4-PV-1105', 'K4-PV-1107', 'K4-PV-1112'].map(drawing => ({ drawing })),
+    ...['VB-3320-FG-017', 'VB-3320-FG-018', 'VB-3320-FG-019'].map(drawing => ({ drawing })),
+  ])
+  const meant = (text: string) =>
+    Array.from(plant.named(text).places, ({ drawing, sheet }) => [drawing, sheet].join(' ').trim())
+  assert.deepEqual(meant('LBA20 BR001 / 2'), ['1LBA20BR001 2'])
+  for (const [line, ...drawings] of [
+    ['Drawing K4-PV-1104, 1105, 1107', 'K4-PV-1104', 'K4-PV-1105', 'K4-PV-1107'],
+    ['Drawing VB-3320-FG-017, -018', 'VB-3320-FG-017', 'VB-3320-FG-018'],
+  ]) {
+    const named = plant.mentions(line!).flatMap(({ places }) => Array.from(places, ({ drawing }) => drawing))
+    assert.deepEqual(named, drawings, line)
+  }
+})
+
 test('what is nearest to a weld tells where it is, and the rest only which of several it is', () => {
   const weld = (drawing: string, weldNo: string, spool = '') => ({ id: `${drawing}/${weldNo}`, drawing, weldNo, spool })
   const find = weldFinder([

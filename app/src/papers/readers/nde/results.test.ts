@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { ExamResult } from '../../../trade/result-words.ts'
+import { legendIn } from './legend.ts'
 import { resultOf } from './results.ts'
+import { type Verdict, verdictOf } from './verdicts.ts'
 
 test('reads the result out of the words of a report', () => {
   const results: Record<ExamResult, string[]> = {
@@ -46,5 +48,32 @@ test('reads the result out of the words of a report', () => {
   }
   for (const [result, texts] of Object.entries(results)) {
     for (const text of texts) assert.equal(resultOf(text), result, text)
+  }
+})
+
+test('a cell of results may hold those of several films, their report, or what became of the weld', () => {
+  const legend = legendIn([
+    'G = goedgekeurd   A = afgekeurd   e = erfüllt   ne = nicht erfüllt   ACC = accepted   REJ = rejected',
+  ])
+  const cells: Partial<Record<Verdict, string[]>> = {
+    Accept: ['G RT-1907', 'G (JB 11-02)', 'e e e', '✓ KB 14/3'],
+    Reject: ['A RT-1907', 'e ne e', '✗ KB 15/3'],
+    Retake: ['ACC RS'],
+    'Repaired - Accept': ['REJ 4/8 LOF R1 OK 4/12', 'Approved after repair'],
+  }
+  for (const [verdict, texts] of Object.entries(cells))
+    for (const cell of texts) assert.equal(verdictOf(cell, legend), verdict, cell)
+})
+
+test('a legend explains its codes one by one', () => {
+  const cases: [lines: string[], codes: Record<string, Verdict>][] = [
+    [['Acc. = acceptable, Not acc. = not acceptable'], { 'Acc.': 'Accept' }],
+    [['VISUAL: C complies / NC', '✓ ok ✗ not ok'], { C: 'Accept' }],
+    [['NC = non conforme'], { NC: 'Reject', C: 'Accept' }],
+    [['Calificación exigida: 1 y 2'], { 1: 'Accept', 2: 'Accept', 3: 'Reject', 5: 'Reject' }],
+  ]
+  for (const [lines, codes] of cases) {
+    const legend = legendIn(lines)
+    for (const [code, verdict] of Object.entries(codes)) assert.equal(legend.get(code), verdict, `${code} of ${lines}`)
   }
 })

@@ -93,7 +93,8 @@ export function examinationReader(
   const denials = columns.flatMap((_, at) => {
     const cells = groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '')
     const isOfChoices = !scheme?.columns.has(at) && kinds[at]!.kind === 'other' && cells.some(cell => /☒/.test(cell))
-    return isOfChoices && cells.filter(isAffirmed).length > 0.6 * cells.length ? [at] : []
+    const decided = cells.filter(cell => isAffirmed(cell) || isDenied(cell))
+    return isOfChoices && cells.filter(isAffirmed).length > 0.6 * decided.length ? [at] : []
   })
   // "MPI to follow" beside the result of VT
   const followingIn = (remark: string) => detectMethod(FOLLOWS.exec(remark)?.[1]) || undefined
