@@ -177,8 +177,16 @@ export function isLegend(cells: readonly string[]): boolean {
     (cells.join(' ').match(/(?<![\d.,])\d \p{L}{3}[^,;\d]*[,;]/gu) ?? []).length > 2 ||
     /(?:^|\s)1 ?[.=:)–-] ?\p{L}{3}.*\s2 ?[.=:)–-] ?\p{L}{3}/u.test(cells.join(' ')) ||
     explainsNumbers(cells) ||
+    cells.some(explainsInitials) ||
     cells.filter(cell => /^([A-Z])[A-Z]{0,4} \1[a-z]{2}/.test(cell) || isShort(cell)).length > 1
   )
+}
+
+/** "NSD : No significant defect" */
+const explainsInitials = (cell: string): boolean => {
+  const [, code = '', meaning = ''] = /^([A-Z](?:\.?[A-Z]){1,5})\.? ?[:=–-] ?(\p{L}.+)$/u.exec(cell) ?? []
+  const initials = meaning.split(' ').map(word => word[0])
+  return code !== '' && code.replaceAll('.', '') === initials.join('').toUpperCase()
 }
 
 /** "1 incomplete penetration   2 porosity   3 slag" below a table whose films have these numbers */

@@ -36,6 +36,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/(?<=\d[A-Z]?) N([1-3])$/, '-R$1')
     // "J 1"
     .replace(/^([A-Z]{1,3}) (?=\d{1,4}[A-Z]?$)/, '$1')
+    // "J3 (rep.)", "3 rep."
+    .replace(/(?<=\d[A-Z]?) \(?REP(?:AIR)?\b\.?\)?$/, '-R1')
     // "SD14 R"
     .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.
@@ -57,8 +59,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
 
   // "FW-22, 8" pipe to elbow"
   const [first = '', second = ''] = text.replace(/^(\S+),(?= )/, '$1').split(' ')
-  // "1 hr 15 min", "4 mm"
-  if (/^\d+$/.test(first) && UNIT.test(second)) return []
+  // "1 hr 15 min", "4 mm", "6" NB feed line"
+  if ((/^\d+$/.test(first) && UNIT.test(second)) || /^\d+["”″]$/.test(first)) return []
   const weld = prefixes.has(first) ? first + second : first
   // Scanning may leave no digit of a number: W-IO is a weld all the same.
   const letters = /^[A-Z]+(?=-)/.exec(weld)?.[0]

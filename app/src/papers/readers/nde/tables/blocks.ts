@@ -29,12 +29,12 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   })
   const headers = columns.map(({ label, group }) => `${group} ${label}`.trim())
   const [whole, own] = [weldColumn(headers), weldColumn(columns.map(({ label }) => label))]
-  const rows = rowsOf(table)
+  const all = rowsOf(table)
   const isOther = (at: number) => at !== -1 && /\bproc/i.test(headers[at]!)
   const named = [own, whole].find(at => at !== -1 && !isOther(at)) ?? -1
-  const weld =
-    named === -1 ? unnamedColumn(table, columns, rows, log) : (besideItems(columns, rows, named, log) ?? named)
+  const weld = named === -1 ? unnamedColumn(table, columns, all, log) : (besideItems(columns, all, named, log) ?? named)
   if (weld === -1) return []
+  const rows = withoutParts(all, weld)
   const { label } = columns[weld]!
   const alike = columns.flatMap((column, at) => (column.label === label ? [at] : []))
   const first = alike[0]!
@@ -65,6 +65,15 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
       weld: places.indexOf(first + block * width),
     }
   })
+}
+
+/** "Pipe", "FW-6   Weld", "Elbow": an analyzer tells of what stands between the welds, too. */
+function withoutParts(rows: readonly Row[], weld: number): Row[] {
+  const named = rows.filter(({ cells }) => cells[weld])
+  const part = rows[0]?.cells.findIndex(
+    (_, at) => at !== weld && named.length > 1 && named.every(({ cells }) => /^weld\b/i.test(cells[at]!)),
+  )
+  return part === undefined || part === -1 ? [...rows] : rows.filter(({ cells }) => cells[weld] || !cells[part])
 }
 
 /** Beside "Item", which counts the rows, another column may hold the welds. */

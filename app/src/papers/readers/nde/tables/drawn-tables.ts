@@ -214,6 +214,14 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
       : holdsWelds(cols[named]!, isWeldOf(log), 0.5)
         ? named
         : -1
+  // Some forms have no lines between their rows.
+  const isOfSeveral = ({ lines, grid: { rows } }: GridCell) => {
+    const own = lines.flatMap(line =>
+      cellsOf(line).filter(cell => cell.grid && isIn(cols[weld]!, cell as DrawnCell) && touch(cell.grid.rows, rows)),
+    )
+    return own.length > 2 && own.every(isWeldOf(log))
+  }
+  if (weld !== -1 && rows.some(cell => isIn(cols[weld]!, cell) && isOfSeveral(cell))) return []
   // A row of the table has the look of a header.
   if (weld === -1 || isWeldOf(log)({ s: cols[weld]!.label })) return []
   if (named === -1) cols[weld] = { ...cols[weld]!, label: 'Weld No.' }

@@ -89,6 +89,8 @@ export function examinationReader(
     // Each other film is ticked.
     (scheme!.columns.size > 1 ||
       (remarks.length > 0 && scheme!.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))))
+  const isNamedResult = (at: number) =>
+    kinds[at]!.kind === 'result' && !kinds[at]!.isEarlier && /^results?$/i.test(columns[at]!.label)
   // "Tight" over "☒ Yes ☐ No", and a "No" in one row
   const denials = columns.flatMap((_, at) => {
     const cells = groups.map(({ rows }) => rows[0]?.row.cells[at] ?? '')
@@ -119,9 +121,13 @@ export function examinationReader(
         !kinds[at]!.isEarlier &&
         !scheme!.columns.has(at) &&
         (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') ||
+          (isNamedResult(at) && /^repair$/i.test(cells[at] ?? '')) ||
           (kinds[at]!.kind === 'result' && legend.has(cells[at] ?? ''))) &&
         verdictOf(cells[at], legend) === 'Reject'
       if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
+      if (stated === '' && kinds.keys().some(at => isNamedResult(at) && isRejected(at))) return 'Reject'
+      const isToBeShot = (at: number) => isNamedResult(at) && verdictOf(cells[at], legend) === 'Retake'
+      if (/^(?:Accept)?$/.test(stated) && kinds.keys().some(isToBeShot)) return 'Retake'
       const remarks = cells.filter((cell, at) => cell !== '' && isRemark(at) && !isOfOther(cell))
       if (remarks.some(remark => followingIn(remark) === examination.method))
         return stated === 'Accept' ? 'Unclear' : stated

@@ -38,6 +38,7 @@ const withMethod = (heading: string): string =>
     .replace(/^x-?ray\b/i, 'RT')
     .replace(/^HT (?=result)/i, 'Hardness ')
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')
+    .replace(/^liq(?:uid)?\.? pen(?:etr)?\b\.?/i, 'PT')
     .replace(/^mag$/i, 'MT')
 
 /** Over the columns of an examination; beside others "US" is upstream. */
@@ -64,7 +65,10 @@ function methodsOf(columns: readonly Column[]): Part[] {
         /^(?!.*\b(?:date|report|by|no|requir\w*|ext\w*|scope|rate|level|class|proc\w*|spec\w*|length)\b)\D* ([RUMPV]T|PAUT)$/i,
         '$1',
       )
-    const isOther = (hasAlloys && /\bcr\b/i.test(whole)) || /\bto follow\b|\bplanned\b|\brequired\b/i.test(whole)
+    // "CR" and "LP" are cracks and lack of penetration there.
+    const isOfDefects = /\b(?:discontinuit|defect|imperfection|indication|flaw|finding)/i.test(group)
+    const isOther =
+      isOfDefects || (hasAlloys && /\bcr\b/i.test(whole)) || /\bto follow\b|\bplanned\b|\brequired\b/i.test(whole)
     const method = isOther ? '' : detectMethod(whole)
     // "Penetrant PR-LP-02 Rev. 5 Result"
     const detail = method && withoutMethod(whole)

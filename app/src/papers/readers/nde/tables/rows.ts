@@ -53,6 +53,8 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
   // A box beside the table may part its rows once more.
   const isMerged = (one: Span) => all.some(({ rows }) => covers(one, rows) && !covers(rows, one))
   const spans = new Map(all.flatMap(({ rows }) => (isMerged(rows) ? [] : [[rows.join(), rows] as const])))
+  // Some forms have no lines between their rows.
+  if (spans.size === 1 && table.lines.length > MOST_IN_ROW) return undefined
   const drawn = [...spans.values()].map(span => {
     const own = all.filter(({ rows }) => covers(rows, span))
     // Of two merged cells that touch, the lower one begins here.
@@ -76,6 +78,9 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
   })
   return [...drawn, ...between].sort((one, other) => one.first - other.first).map(({ row }) => row)
 }
+
+/** Lines of text */
+const MOST_IN_ROW = 5
 
 type Span = readonly [first: number, last: number]
 const covers = (one: Span, other: Span): boolean => one[0] <= other[0] && one[1] >= other[1]

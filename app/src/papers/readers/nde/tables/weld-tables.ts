@@ -55,7 +55,8 @@ export function weldsInTables(
     .map(table => withWeldAbove(table, layout, log))
     .flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') =>
-    /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b/i.test(cell) || weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
+    /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b(?!["”″])/i.test(cell) ||
+    weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
   withRowsGoingOn(
     blocks.map(({ block }) => block),
     cell => around.isAligned || log.has(cell, []),
