@@ -119,7 +119,7 @@ export function examinationReader(
       const isRejected = (at: number) =>
         /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
         !kinds[at]!.isEarlier &&
-        !scheme!.columns.has(at) &&
+        !scheme?.columns.has(at) &&
         (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cells[at] ?? '') ||
           (isNamedResult(at) && /^repair$/i.test(cells[at] ?? '')) ||
           (kinds[at]!.kind === 'result' && legend.has(cells[at] ?? ''))) &&
