@@ -9,7 +9,7 @@ import { withFormsApart } from './forms-apart.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { legendIn } from './legend.ts'
 import { measuredInLines, withMeasuredForAll } from './measured-lines.ts'
-import { headingInEnglish } from './other-languages.ts'
+import { headingInEnglish, wordsInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
@@ -118,7 +118,10 @@ export function findingsIn(
   )
   const { found } = best
   const more = decidedIn(fromLog) > 1 ? [fromLog] : []
-  const [said, inTables] = [[best, ...more].flatMap(one => one.said), [best, ...more].flatMap(one => one.inTables)]
+  const { said, inTables } = withoutLists(
+    [best, ...more].flatMap(one => one.said),
+    [best, ...more].flatMap(one => one.inTables),
+  )
   const rows = new Set([...said.map(({ source }) => source), ...ofTables])
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)).flatMap(boxesOf))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
@@ -163,6 +166,28 @@ export function findingsIn(
   )
   return { findings: withNotes(inTables, spoken), tables: found, hasTable: said.length > 0 }
 }
+
+/** "W-3   slag, 6 mm" in a list of indications rejects no weld that the table of results accepts. */
+function withoutLists(said: readonly Said[], inTables: readonly Finding[]) {
+  const examinationOf = (at: number) => `${inTables[at]!.weld?.id} ${said[at]!.facts?.method ?? ''}`
+  const stated = new Set(
+    inTables.flatMap(({ weld, verdict }, at) =>
+      weld && said[at]!.rating > LEAST_SURE && DECIDED.test(verdict) ? [examinationOf(at)] : [],
+    ),
+  )
+  const isListed = (at: number) =>
+    said[at]!.rating < MOST_OF_LIST &&
+    stated.has(examinationOf(at)) &&
+    !/\b(?:rej|repair|re-?weld|cut|(?:not |un)acc|fail)/i.test(wordsInEnglish(said[at]!.line))
+  return {
+    said: said.filter((_, at) => !isListed(at)),
+    inTables: inTables.filter((_, at) => !isListed(at)),
+  }
+}
+
+/** Ratings: of a table of results, and of one that tells what was found */
+const LEAST_SURE = 0.6
+const MOST_OF_LIST = 0.3
 
 /** "A   HC-0117 Sheet 1" and "B   HC-0121" in a list above the table */
 function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string, string> {
