@@ -153,6 +153,13 @@ function linesUp(cols: LayoutColumn[], cells: LayoutCell[], tolerance = BESIDE.l
 }
 
 /** A line without cells is cut at every run of two blanks or more; a character then counts as 5 points. */
+/** The line with these cells alone */
+export const withCells = (line: LayoutLine, cells: LayoutCell[]): LayoutLine => ({
+  ...line,
+  text: cells.map(({ s }) => s).join('   '),
+  cells,
+})
+
 export function cellsOf(line: LayoutLine): LayoutCell[] {
   if (line.cells?.length) {
     return line.cells.map(cell => ({ ...cell, s: fold(cell.s) })).filter(cell => READABLE.test(cell.s))
@@ -292,11 +299,13 @@ function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | n
 /** Where both stand in one drawn table, its lines tell. */
 function drawnColumn(cols: readonly LayoutColumn[], { grid }: LayoutCell): number | undefined {
   if (!grid || cols[0]?.drawn?.table !== grid.table) return undefined
-  const at = cols.findIndex(
-    ({ drawn }) => drawn && drawn.columns[0] <= grid.columns[0] && drawn.columns[1] >= grid.columns[0],
-  )
+  const at = cols.findIndex(col => beginsIn(col, grid))
   return at === -1 ? undefined : at
 }
+
+/** Whether a cell of the same drawn table begins in this column. */
+export const beginsIn = ({ drawn }: LayoutColumn, { columns }: Required<LayoutCell>['grid']): boolean =>
+  drawn !== undefined && drawn.columns[0] <= columns[0] && drawn.columns[1] >= columns[0]
 
 /**
  * The column that a cell belongs to, or -1. A cell that starts where a label starts belongs to it, however far

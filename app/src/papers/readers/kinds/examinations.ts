@@ -112,16 +112,9 @@ export const judgesWelds = (paper: Paper): boolean =>
 const FEWEST_RESULTS = 3
 
 const countResults = ({ layout }: Paper): number =>
-  (layout ?? []).reduce(
-    (sum, { lines }) =>
-      sum +
-      lines.reduce(
-        (sum, line) =>
-          sum + cellsOf(line).filter(({ s }) => isTick(s) || /^(?:Accept|Reject)$/.test(verdictOf(s))).length,
-        0,
-      ),
-    0,
-  )
+  (layout ?? [])
+    .flatMap(({ lines }) => lines.flatMap(cellsOf))
+    .filter(({ s }) => isTick(s) || /^(?:Accept|Reject)$/.test(verdictOf(s))).length
 
 export const speaksOfReport = ({ top, text }: Paper): boolean =>
   !OF_PERSON.test(top) &&

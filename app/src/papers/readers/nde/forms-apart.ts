@@ -1,6 +1,7 @@
 // Some print a small form for each weld, two or three beside each other: read one after the other.
 import { isAnswer } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine, LayoutPage } from '../document.ts'
+import { withCells } from '../layout-tables.ts'
 
 export const withFormsApart = (page: LayoutPage): LayoutPage =>
   page.lines ? { ...page, lines: apart(page.lines) } : page
@@ -26,7 +27,7 @@ function apart(lines: readonly LayoutLine[]): LayoutLine[] {
   const part = (isPart: (cell: LayoutCell) => boolean) =>
     inside.flatMap(line => {
       const cells = (line.cells ?? []).filter(isPart)
-      return cells.length > 0 ? [{ ...line, text: cells.map(({ s }) => s).join('   '), cells }] : []
+      return cells.length > 0 ? [withCells(line, cells)] : []
     })
   const [left, right] = [part(({ x0 }) => x0 < edge), part(({ x0 }) => x0 >= edge)]
   return [...lines.slice(0, start), ...left, ...apart(right), ...lines.slice(end)]

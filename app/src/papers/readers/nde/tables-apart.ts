@@ -1,5 +1,6 @@
 // A form may stand beside the table of results, so that its lines come between the rows.
 import type { LayoutLine, LayoutPage } from '../document.ts'
+import { withCells } from '../layout-tables.ts'
 
 /** With the lines of each of two drawn tables together where these stand side by side. */
 export function withTablesApart(page: LayoutPage): LayoutPage {
@@ -49,9 +50,7 @@ function partsOf(line: LayoutLine): LayoutLine[] {
   if (byTable.size < 2) return [line]
   const { table: _, ...own } = line
   return Array.from(byTable, ([table, cells]) => ({
-    ...own,
-    text: cells.map(cell => cell.s).join('   '),
-    cells,
+    ...withCells(own, cells),
     ...(table !== undefined && { table }),
   }))
 }

@@ -73,9 +73,8 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const ofCode = legend?.get(code)
   if (ofCode) return ofCode
   // "e   ne   e" of three films
-  const films = text.split(' ').map(code => legend?.get(code))
-  if (films.length > 1 && films.every(Boolean))
-    return (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => films.includes(verdict)) ?? ''
+  const films = text.split(' ').flatMap(code => legend?.get(code) || [])
+  if (films.length > 1 && films.length === text.split(' ').length) return worst(films)
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   const english = inEnglish(text)
@@ -102,6 +101,10 @@ export const isBlank = (text: string): boolean =>
   /^(?:|n\.?\/[ar]\.?|not (?:required|applicable|req\.?|reqd|req['’]d)|[-–—._~*|/\\]+|0 ?%?|[□☐]|\[ ?\]|\( ?\))$/i.test(
     text.trim(),
   )
+
+/** Of several films, each of which must be good */
+export const worst = (told: readonly Verdict[]): Verdict =>
+  (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => told.includes(verdict)) ?? ''
 
 /** What holds for a weld that is listed twice: a reject outlives a plain accept, and a later repair replaces it. */
 export function standing(earlier: Verdict, later: Verdict): Verdict {

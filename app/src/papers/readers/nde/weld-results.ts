@@ -1,7 +1,7 @@
 // Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
 // from what is ticked for a whole sheet.
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../document.ts'
-import { cellsOf, type LayoutTable, tables } from '../layout-tables.ts'
+import { type LayoutTable, tables, withCells } from '../layout-tables.ts'
 import type { MeasurementReader } from '../measurements/measured.ts'
 import { asPages } from '../sheets/as-pages.ts'
 import { type Finding, settle } from './findings.ts'
@@ -14,16 +14,17 @@ import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { cardsOf } from './tables/cards.ts'
+import { drawingsByCode, pairsInBox } from './tables/codes-in-boxes.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
-import { drawnTables, pairsBeside, pairsInBox } from './tables/drawn-tables.ts'
+import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
 import { type Said, weldsInTables } from './tables/weld-tables.ts'
 import { withTablesApart } from './tables-apart.ts'
 import { resultsSpoken } from './text/statements.ts'
-import { type Log, logOf } from './weld-log.ts'
+import { logOf } from './weld-log.ts'
 
 type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
 
@@ -189,27 +190,6 @@ function withoutLists(said: readonly Said[], inTables: readonly Finding[]) {
 const LEAST_SURE = 0.6
 const MOST_OF_LIST = 0.3
 
-/** "A   HC-0117 Sheet 1" and "B   HC-0121" in a list above the table */
-function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string, string> {
-  const lines = layout.flatMap(({ lines }) => lines.map(cellsOf))
-  const codes = lines.flatMap(cells =>
-    cells.flatMap(({ s }, at): [string, string][] => {
-      const [, code = ''] = /^(?:iso )?(\p{Lu}|\d{1,2})[.:)]?$/iu.exec(s) ?? []
-      const [name = '', sheet = ''] = cells.slice(at + 1, at + 3).map(({ s }) => s)
-      if (!code || !/\d{3}/.test(name)) return []
-      const [mention] = index.mentions(
-        // In "1   P-2207   2   P-2208" the 2 is the next code.
-        /^\d/.test(code) ? name : /^\d{1,2}$/.test(sheet) ? `${name} sheet ${sheet}` : `${name}   ${sheet}`,
-      )
-      if (mention?.start === 0) return [[code, mention.text]]
-      return !/\s/.test(name) && index.named(name).places.size > 0 ? [[code, name]] : []
-    }),
-  )
-  const drawings = new Map(codes)
-  // The rows of a table have numbers, too, and a drawing beside each.
-  return drawings.size > 1 && drawings.size === codes.length ? drawings : new Map()
-}
-
 const withoutLines = (layout: PageLayout, lines: ReadonlySet<LayoutLine>): PageLayout =>
   layout.map(page => ({ ...page, lines: page.lines.filter(line => !lines.has(line)) }))
 
@@ -219,11 +199,7 @@ function boxesOf(line: LayoutLine): LayoutLine[] {
   const last = cells.findLastIndex(({ s }) => /[☒☑☐]/.test(s))
   const behind = cells.slice(last + 1)
   if (last === -1 || !behind.length || !behind.every(({ grid, s }) => grid && /^(?:\S+ ){3}/.test(s))) return [line]
-  return [cells.slice(0, last + 1), ...behind.map(cell => [cell])].map(cells => ({
-    ...line,
-    text: cells.map(({ s }) => s).join('   '),
-    cells,
-  }))
+  return [cells.slice(0, last + 1), ...behind.map(cell => [cell])].map(cells => withCells(line, cells))
 }
 
 export const tablesOf = (pages: PageLayout): LayoutTable[] =>
@@ -249,7 +225,7 @@ const withoutBoxNumbers = (page: LayoutPage): LayoutPage => {
   if (!page.lines.some(areNumbered)) return page
   const without = (line: LayoutLine): LayoutLine => {
     const cells = line.cells!.map(cell => ({ ...cell, s: cell.s.replace(BOX_NUMBER, '') }))
-    return { ...line, text: cells.map(({ s }) => s).join('   '), cells }
+    return withCells(line, cells)
   }
   return { ...page, lines: page.lines.map(line => (areNumbered(line) ? without(line) : line)) }
 }

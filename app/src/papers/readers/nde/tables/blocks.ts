@@ -34,7 +34,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const named = [own, whole].find(at => at !== -1 && !isOther(at)) ?? -1
   const weld = named === -1 ? unnamedColumn(table, columns, all, log) : (besideItems(columns, all, named, log) ?? named)
   if (weld === -1) return []
-  const rows = withoutParts(all, weld)
+  const rows = weldsAlone(all, weld)
   const { label } = columns[weld]!
   const alike = columns.flatMap((column, at) => (column.label === label ? [at] : []))
   const first = alike[0]!
@@ -68,7 +68,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
 }
 
 /** "Pipe", "FW-6   Weld", "Elbow": an analyzer tells of what stands between the welds, too. */
-function withoutParts(rows: readonly Row[], weld: number): Row[] {
+function weldsAlone(rows: readonly Row[], weld: number): Row[] {
   const named = rows.filter(({ cells }) => cells[weld])
   const part = rows[0]?.cells.findIndex(
     (_, at) => at !== weld && named.length > 1 && named.every(({ cells }) => /^weld\b/i.test(cells[at]!)),

@@ -4,7 +4,7 @@
 import { isDitto, isName } from '../../cell-kinds.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
 import { columnsUnder, type DrawnCell } from '../../drawn-header.ts'
-import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
+import { beginsIn, cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
 import { headingInEnglish } from '../other-languages.ts'
 import { drawingColumn, spoolColumn, weldColumn } from '../result-columns.ts'
 import { weldsOfCell } from '../weld-cell.ts'
@@ -56,30 +56,6 @@ export function pairsBeside(drawn: readonly LayoutTable[]): string[] {
     })
   })
 }
-
-/** "C   Complies" over "DNC   Does not comply – repair", wherever they stand in a letterhead */
-export function pairsInBox({ lines }: LayoutPage): string[] {
-  const all = lines.flatMap(line =>
-    cellsOf(line).flatMap(({ s, grid }, at, cells) => {
-      const next = cells[at + 1]
-      const isPair = next?.grid?.table === grid?.table && CODE.test(s) && /\p{Ll}{3}/u.test(next?.s ?? '')
-      return grid ? [{ s, grid, meaning: isPair ? next!.s : '' }] : []
-    }),
-  )
-  const columns = Map.groupBy(all, ({ grid }) => [grid.table, ...grid.columns].join())
-  return [...columns.values()].flatMap(cells => {
-    const first = cells.findIndex(({ meaning }) => meaning)
-    const codes = cells.slice(first, 1 + cells.findLastIndex(({ meaning }) => meaning))
-    // Below "Result" they are results, with a remark beside each.
-    const isOfTable = headingOf(headingInEnglish(cells[first - 1]?.s ?? '')).kind !== 'other'
-    const areDistinct = new Set(codes.map(({ s }) => s)).size === codes.length
-    return !isOfTable && areDistinct && codes.length > 1 && codes.every(({ meaning }) => meaning)
-      ? codes.map(({ s, meaning }) => `${s} = ${meaning}`)
-      : []
-  })
-}
-
-const CODE = /^\/?\p{Lu}[\p{Lu}\d/]{0,3}$/u
 
 function gridsOf({ lines }: LayoutPage): Grid[] {
   const cells = new Map<string, GridCell>()
@@ -434,8 +410,7 @@ const MOST_TRIED = 3
 /** Checklists ask whole questions. */
 const isLabel = ({ s }: GridCell): boolean => /\p{L}{2}/u.test(s) && !isName(s) && !/: \S/.test(s)
 
-const isIn = ({ drawn }: LayoutColumn, { grid: { columns } }: DrawnCell): boolean =>
-  drawn!.columns[0] <= columns[0] && drawn!.columns[1] >= columns[0]
+const isIn = (col: LayoutColumn, { grid }: DrawnCell): boolean => beginsIn(col, grid)
 
 /** Cells that begin within a column are of another table, or of the foot of the form. */
 function lastRow(grid: Grid, first: number, cols: readonly LayoutColumn[], welds: Grid = []): number {

@@ -2,8 +2,8 @@
 // above it.
 
 import { fold } from '../../cell-kinds.ts'
-import type { LayoutCell, LayoutLine } from '../../document.ts'
-import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
+import type { LayoutLine } from '../../document.ts'
+import { beginsIn, cellsOf, type LayoutTable } from '../../layout-tables.ts'
 
 export interface Row {
   cells: string[]
@@ -35,7 +35,7 @@ function drawnRows(table: LayoutTable, grid: number): Row[] | undefined {
   const all = table.lines.flatMap(line =>
     cellsOf(line).flatMap(cell =>
       cell.grid?.table === grid && isWithin(cell.grid)
-        ? [{ cell, line, at: columnOf(cell, table), rows: cell.grid.rows }]
+        ? [{ cell, line, at: table.cols.findIndex(col => beginsIn(col, cell.grid!)), rows: cell.grid.rows }]
         : [],
     ),
   )
@@ -84,9 +84,6 @@ const MOST_IN_ROW = 5
 
 type Span = readonly [first: number, last: number]
 const covers = (one: Span, other: Span): boolean => one[0] <= other[0] && one[1] >= other[1]
-
-const columnOf = ({ grid }: LayoutCell, { cols }: LayoutTable): number =>
-  cols.findIndex(({ drawn }) => drawn && drawn.columns[0] <= grid!.columns[0] && drawn.columns[1] >= grid!.columns[0])
 
 /** Also "–"–", "—„—", "-II-" and "-do- Sh. 2" */
 const DITTO =

@@ -7,7 +7,7 @@ import { wordsInEnglish } from '../other-languages.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { OF_OTHERS, saidOf } from '../text/said.ts'
 import { isTick, isYes, tickOrCross } from '../ticks.ts'
-import { isBlank, standing, type Verdict, verdictOf } from '../verdicts.ts'
+import { isBlank, standing, type Verdict, verdictOf, worst } from '../verdicts.ts'
 import { type Heading, headingOf } from './column-kinds.ts'
 import { DEFECT } from './remarks.ts'
 
@@ -340,9 +340,6 @@ const worstOf = (columns: readonly number[], legend: Legend): Scheme => ({
   isTogether: true,
   of: row => worst(columns.flatMap(at => legend.get(row[at] ?? '') || [])),
 })
-
-const worst = (told: readonly Verdict[]): Verdict =>
-  (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => told.includes(verdict)) ?? ''
 
 type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) =>
