@@ -6,6 +6,9 @@ import { CLOSE, type Piece, rowsOf, textOf } from './pieces.ts'
 
 /** The letters of a typewriter are all as wide, of the height of the text; so is the blank between its words. */
 const TYPED_LETTER = 0.6
+const TYPED_GAP = 1.4 * TYPED_LETTER
+const isTyped = ({ text, width, height }: Piece): boolean =>
+  Math.abs(width / text.length / height - TYPED_LETTER) < 0.015
 
 /** From the top down. `wordGap`: how far apart words of one cell stand, of the height of the text. */
 export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine[] =>
@@ -14,12 +17,16 @@ export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine
     wordGap,
   ).map(row => {
     const [{ y, height, table }] = row as [Piece]
-    const isTyped = row.every(
-      ({ text, width, height }) => Math.abs(width / text.length / height - TYPED_LETTER) < 0.015,
-    )
-    const gap = isTyped ? 1.4 * TYPED_LETTER : wordGap
-    const text = isTyped ? textOf(row, (blank, height) => blank > gap * height) : textOf(row)
-    return { text, cells: cellsOf(row, gap), y: tenths(y), h: tenths(height), ...(table !== undefined && { table }) }
+    const typed = new Set(row.filter(isTyped))
+    const gapBefore = (piece: Piece, last: Piece) => (typed.has(piece) && typed.has(last) ? TYPED_GAP : wordGap)
+    const text = typed.size === row.length ? textOf(row, (blank, height) => blank > TYPED_GAP * height) : textOf(row)
+    return {
+      text,
+      cells: cellsOf(row, gapBefore),
+      y: tenths(y),
+      h: tenths(height),
+      ...(table !== undefined && { table }),
+    }
   })
 
 const tenths = (points: number) => Math.round(points * 10) / 10
@@ -27,12 +34,13 @@ const tenths = (points: number) => Math.round(points * 10) / 10
 /** Points. */
 const CELL_GAP = 2.5
 
-function cellsOf(line: readonly Piece[], wordGap: number): LayoutCell[] {
+function cellsOf(line: readonly Piece[], gapBefore: (piece: Piece, last: Piece) => number): LayoutCell[] {
   const cells: LayoutCell[] = []
-  for (const [at, { text, x, width, height, cell, table }] of line.entries()) {
+  for (const [at, piece] of line.entries()) {
+    const { text, x, width, height, cell, table } = piece
     const last = cell === line[at - 1]?.cell && table === line[at - 1]?.table ? cells.at(-1) : undefined
     const gap = x - (last?.x1 ?? Number.NEGATIVE_INFINITY)
-    if (last && gap <= Math.max(CELL_GAP, wordGap * height)) {
+    if (last && gap <= Math.max(CELL_GAP, gapBefore(piece, line[at - 1]!) * height)) {
       last.s += `${gap > 0.8 ? ' ' : ''}${text}`
       last.x1 = x + width
     } else

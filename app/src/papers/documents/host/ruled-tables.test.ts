@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { Box } from '../common/drawn-page.ts'
-import { tablesBetween } from './ruled-tables.ts'
+import type { Box, DrawnPath } from '../common/drawn-page.ts'
+import { ruledTables, tablesBetween } from './ruled-tables.ts'
 
 test('lines between the rows beside merged cells and the longer ones between these make one table', () => {
   const level = (at: number, from = 0) => ({ isLevel: true, at, from, to: 300 })
@@ -15,5 +15,22 @@ test('lines between the rows beside merged cells and the longer ones between the
   assert.deepEqual(
     rows.map(y => [table?.cellAt([40, y])?.rows, table?.cellAt([260, y])?.rows]),
     [0, 1, 2, 3, 4, 5].map(row => [row < 3 ? [0, 2] : [3, 5], [row, row]]),
+  )
+})
+
+test('a dotted line between two rows leaves the lines between their columns whole', () => {
+  const box = (x0: number, y0: number, x1: number, y1: number): DrawnPath => ({
+    ...{ pts: [], closed: true, curves: 0, lw: 1, fill: true, stroke: false, bbox: [x0, y0, x1, y1] },
+    segs: [],
+  })
+  const rows = Array.from({ length: 8 }, (_, row) => 15.75 * row)
+  const dots = rows.flatMap(y => Array.from({ length: 200 }, (_, at) => box(1.5 * at, y, 1.5 * at + 0.75, y + 0.75)))
+  // Each cell has its own borders, and each row two lines of them.
+  const halves = rows.slice(0, -1).flatMap(y => [[y, y + 8.25] as const, [y + 8.25, y + 15.75] as const])
+  const uprights = [0, 99.75, 200.25, 299.25].flatMap(x => halves.map(([from, to]) => box(x, from, x + 0.75, to)))
+  const [table] = ruledTables([...dots, ...uprights], [])
+  assert.deepEqual(
+    rows.slice(1).map(y => [50, 150, 250].map(x => table?.cellAt([x, y - 5])?.columns[0])),
+    rows.slice(1).map(() => [0, 1, 2]),
   )
 })

@@ -81,23 +81,39 @@ function rulesOf({ segs, bbox: [x0, y0, x1, y1], curves, fill, stroke }: DrawnPa
   })
 }
 
+/** Shorter ones are the dots of a line that goes the other way. */
+const SHORTEST = 5
+
 /** Each cell has its own borders, side by side or on top of each other. */
 function joined(rules: readonly Rule[]): Rule[] {
-  const whole: Rule[] = []
   const sorted = rules.toSorted(
     (a, b) => Number(a.isLevel) - Number(b.isLevel) || Math.round(a.at) - Math.round(b.at) || a.from - b.from,
   )
-  for (const rule of sorted) {
+  const inLine = withNext(sorted, 1, (a, b) => Math.round(a.at) === Math.round(b.at))
+  return withNext(
+    inLine.filter(({ from, to }) => to - from > SHORTEST),
+    4,
+    (a, b) => Math.abs(a.at - b.at) < 1.5,
+  )
+}
+
+/** Joins each with one of the `few` before it that it goes on from. */
+function withNext(rules: readonly Rule[], few: number, areBeside: (one: Rule, other: Rule) => boolean): Rule[] {
+  const whole: Rule[] = []
+  for (const rule of rules) {
     const last = whole
-      .slice(-4)
+      .slice(-few)
       .find(
-        ({ isLevel, at, from, to }) =>
-          isLevel === rule.isLevel && Math.abs(at - rule.at) < 1.5 && rule.from <= to + NEAR && rule.to >= from - NEAR,
+        other =>
+          other.isLevel === rule.isLevel &&
+          areBeside(other, rule) &&
+          rule.from <= other.to + NEAR &&
+          rule.to >= other.from - NEAR,
       )
     if (!last) whole.push({ ...rule })
     else Object.assign(last, { from: Math.min(last.from, rule.from), to: Math.max(last.to, rule.to) })
   }
-  return whole.filter(({ from, to }) => to - from > 5)
+  return whole
 }
 
 const meet = (a: Rule, b: Rule): boolean =>

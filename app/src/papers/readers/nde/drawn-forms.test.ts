@@ -233,3 +233,43 @@ W-5 | none | Accept | ☒ Yes ☐ No`
     ['ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-5'],
   )
 })
+
+test('a list of indications tells by its items which drawings its welds are on', () => {
+  const form = `ULTRASONIC REPORT   Report No. UT-12
+
+Item | Drawing | Weld | Thk | Acc | Rej
+1 | ISO-101 | W1 | 12.7 | x |
+2 | ISO-102 | W1 | 12.7 | x |
+3 | ISO-102 | W4 | 12.7 | | x
+4 | ISO-103 | W2 | 12.7 | x |
+
+Item | Weld | Length | Depth | Type | Evaluation
+1 | W1 | 6 | 8.5 | slag | Acc
+3 | W4 | 38 | 11.9 | fusion | Rej`
+  // On ISO-103 are welds with the same numbers.
+  assert.deepEqual(
+    resultsIn(form, log('ISO-101 W1', 'ISO-102 W1', 'ISO-102 W4', 'ISO-103 W2', 'ISO-103 W1', 'ISO-103 W4')),
+    {
+      'ISO-101 W1': 'Accept',
+      'ISO-102 W1': 'Accept',
+      'ISO-102 W4': 'Reject',
+      'ISO-103 W2': 'Accept',
+    },
+  )
+})
+
+test('a cell with a drawing, its sheet and a weld names that weld alone', () => {
+  const form = `PHASED ARRAY REPORT   Report No. PA-8
+
+No | Isometric / Weld ID | Length | Type | Evaluation
+1 | PG-20016-01 / S08 | 31 | LOF | Reject
+2 | PG-20016-02 / F03 | 9 | slag | Accept
+3 | PG-20016-02 / F04 | - | - | Accept`
+  assert.deepEqual(
+    resultsIn(form, [
+      ...['S08', 'F01'].map(weldNo => ({ id: `1 ${weldNo}`, drawing: 'PG-20016', sheet: '01', weldNo })),
+      ...['F02', 'F03', 'F04', 'S08'].map(weldNo => ({ id: `2 ${weldNo}`, drawing: 'PG-20016', sheet: '02', weldNo })),
+    ]),
+    { '1 S08': 'Reject', '2 F03': 'Accept', '2 F04': 'Accept' },
+  )
+})

@@ -17,7 +17,7 @@ export const headingInEnglish = (written: string): string => {
   const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
   // "Hat / Line"
   const english = wordsInEnglish(isWrapped ? whole : heading).replace(
-    /^[\p{L} ]{2,20} ?\/ ?(?=(?:line|drawing|iso\w*)$)/iu,
+    /^(?!weld|wld|joint|jt|seam)[\p{L} ]{2,20} ?\/ ?(?=(?:line|drawing|iso\w*)$)/iu,
     '',
   )
   // "Accept مقبول"

@@ -20,6 +20,8 @@ export interface Place {
   keys: ReadonlySet<string>
   /** Its number alone, wherever the log has it; empty where it tells none. */
   sheet: string
+  /** The drawing's name ends with a number that may be one. */
+  isSheetInName: boolean
   spool: string
 }
 
@@ -66,6 +68,7 @@ function placeOf(known: KnownPlace): Place {
     words,
     keys,
     sheet: /\d/.test(ownSheet) ? keyOf(/\d+/.exec(ownSheet)![0]) : ownSheet || sheets[0] || behind,
+    isSheetInName: !ownSheet && !sheets.length && behind !== '',
     spool,
   }
 }
@@ -178,7 +181,9 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const [service, own] = [serviceOf(words), serviceOf(place.words)]
     if (service && own && service !== own && services.size > 1 && !place.words.some(({ key }) => key === service))
       return undefined
-    if (sheets.length > 0 && place.sheet && !sheets.includes(place.sheet)) return undefined
+    // The 045 of "RH-2-045 sh 1" is no sheet.
+    const isNamed = place.isSheetInName && /^0\d\d$/.test(words.at(-1)!.raw) && words.at(-1)!.key === place.sheet
+    if (sheets.length > 0 && place.sheet && !isNamed && !sheets.includes(place.sheet)) return undefined
     return matched.reduce(
       (sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2),
       isOnSheet ? 0.2 : /^\d{1,3}$/.test(words.at(-1)?.key ?? '') && words.at(-1)!.key === place.sheet ? 0.1 : 0,
@@ -301,8 +306,11 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       }
       if (!places.size) continue
       const start = words[at]!.start
+      const rest = text.slice(words[end - 1]!.end)
+      const numbered = SHEET_OF_WELD.exec(rest)
       const behind =
-        [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(text.slice(words[end - 1]!.end))?.[0]).find(Boolean) ?? ''
+        [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(rest)?.[0]).find(Boolean) ??
+        (numbered && places.values().some(({ sheet }) => sheet === numbered[1]) ? numbered[0] : '')
       const endsWithSheet = ENDS_WITH_SHEET.test(text.slice(start, words[end - 1]!.end + behind.length))
       const more = endsWithSheet ? MORE_SHEETS : MORE
       const own = words[end - 1]!.end + behind.length
@@ -320,12 +328,12 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   /** "ISO-007 drain" */
   function namedOrMentioned(text: string, sheet?: string): NamedPlaces {
     const found = named(text, sheet)
-    const inside =
-      found.places.size > 0
-        ? []
-        : mentions(text).filter(({ places, text: name }) => places.size > 0 && name.length < text.length)
-    return inside.length > 0
-      ? { ...found, isOther: false, places: new Set(inside.flatMap(({ places }) => [...places])) }
+    // "GL-27-0143-01 Indications: None" names one of two sheets.
+    if (found.places.size > 0 && !/ \p{L}{4,}: /u.test(text)) return found
+    const inside = mentions(text).filter(({ places, text: name }) => places.size > 0 && name.length < text.length)
+    const places = new Set(inside.flatMap(({ places }) => [...places]))
+    return places.size > 0 && (!found.places.size || places.size < found.places.size)
+      ? { ...found, isOther: false, places }
       : found
   }
 
@@ -369,6 +377,8 @@ const MORE = new RegExp(
   String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})[ .]?(?:\p{L}|\d{1,3})|-\d{2,3})(?![\p{L}\d])`,
   'iu',
 )
+/** "P-2204-01 / S08" */
+const SHEET_OF_WELD = /^[-_]0*(\d{1,2})(?= ?\/ ?\p{L}{1,3}-?\d)/u
 const SHEET_BEHIND = new RegExp(
   String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`,
   'iu',

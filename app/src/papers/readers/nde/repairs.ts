@@ -6,7 +6,7 @@ const MADE =
 
 /** "Ground out, re-tested OK", but an arc strike that was dressed out is no repair of the weld. */
 const REWORKED =
-  /\b(?:ground|dressed|blended|excavated)\b.*\b(?:re-?(?:test|insp|exam|check)\w*|tested again|now clear)\b/i
+  /\b(?:ground|grinding|dressed|blended|excavated)\b.*\b(?:re-?(?:test|insp|exam|check|[lmpru]\w?t\b|[dm]pi\b)\w*|tested again|now clear)\b/i
 
 /** "To be repaired", "repair required", "hold for PWHT" */
 const ASKED =

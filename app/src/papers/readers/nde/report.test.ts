@@ -2135,3 +2135,22 @@ A = Accepted   R = Rejected`
     'ISO-205/2': 'Accept',
   })
 })
+
+test('a small form for each weld, below each other, and welds that are still to come', () => {
+  const text = `ULTRASONIC EXAMINATION RECORD   Record No. UT-174
+Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1
+Data               -
+Disposition        ☒ Accept   ☐ Reject   ☐ Further evaluation
+Weld / Isometric   RH2-045-12 / RH-ISO-2-045 sh 1
+Data               lack of fusion, 31 mm
+Disposition        ☐ Accept   ☒ Reject   ☐ Further evaluation`
+  const known = log('RH-ISO-2-045/RH2-045-11', 'RH-ISO-2-045/RH2-045-12', 'RH-ISO-2-045/RH2-045-13')
+  assert.deepEqual(Object.values(read(text, known).rows), ['Accept', 'Reject'])
+  const listed = `ULTRASONIC REPORT   Report No. UT-175   Drawing CDU-1024
+Weld   Length   Evaluation
+5      -        Acceptable
+6      3 mm     Acceptable
+Two welds meet the acceptance criteria. Welds 9 and 10 will be examined when the scaffold is in place.`
+  const { rows } = read(listed, log('CDU-1024/5', 'CDU-1024/6', 'CDU-1024/9', 'CDU-1024/10'))
+  assert.deepEqual([rows['CDU-1024/5'], rows['CDU-1024/9'] ?? ''], ['Accept', ''])
+})

@@ -10,6 +10,7 @@ import type { KnownWeld } from './known-welds.ts'
 import { legendIn } from './legend.ts'
 import { measuredInLines, withMeasuredForAll } from './measured-lines.ts'
 import { headingInEnglish, wordsInEnglish } from './other-languages.ts'
+import { tellsOfMadeRepair } from './repairs.ts'
 import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
@@ -158,6 +159,9 @@ export function findingsIn(
       // "See note 1" below the table, which may also take back what the table says.
       const isAnswer =
         isOwn && (stated.isSeen || (verdict !== '' && (stated.verdict === '' || stated.verdict === 'Unclear')))
+      // "* 12 – pinhole, ground and rewelded, tested again: clean"
+      const isRepaired = isOwn && stated.verdict === 'Accept' && tellsOfMadeRepair(wordsInEnglish(line))
+      if (isRepaired) return [{ token, weld, verdict: 'Repaired - Accept', line, isListed: true, isNote: true }]
       const isDoubt =
         isOwn && !isAnswer && stated.verdict === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
       return isAnswer || isDoubt

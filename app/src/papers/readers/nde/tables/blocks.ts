@@ -6,6 +6,7 @@ import { weldColumn } from '../result-columns.ts'
 import { namedIn, OF_WELDS } from '../text/named-welds.ts'
 import type { Log } from '../weld-log.ts'
 import { weldsAmongWords } from '../welds-among-words.ts'
+import { placeIn, weldsIn } from '../welds-in-cell.ts'
 import { linesAbove, textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
 import { type Row, rowsOf } from './rows.ts'
@@ -102,8 +103,19 @@ function unnamedColumn({ above }: LayoutTable, columns: readonly Column[], rows:
     if (headingOf(label, group).kind === 'never') return false
     const cells = rows.flatMap(({ cells }) => cells[at] || [])
     const welds = cells.filter(cell => /^\S*\p{L}\S*$/u.test(cell) && log?.writes(cell, []))
-    return new Set(welds).size > 2 && welds.length > 0.8 * cells.length
+    // "CX-04 PIPE 1" between "CX-04 W1" and "CX-04 W2"
+    const placed = log ? cells.filter(cell => namesPlacedWeld(cell, log)) : []
+    return (
+      (new Set(welds).size > 2 && welds.length > 0.8 * cells.length) ||
+      (new Set(placed).size > 2 && placed.length > 0.4 * cells.length)
+    )
   })
+}
+
+function namesPlacedWeld(cell: string, log: Log): boolean {
+  const place = placeIn(cell, log)
+  const welds = place && place !== cell ? weldsIn(cell, [place], log) : []
+  return welds.length > 0 && welds.every(log.hasNumber)
 }
 
 /** "Weld No. T-16" over "Method   Result" */

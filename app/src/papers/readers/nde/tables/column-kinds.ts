@@ -39,7 +39,7 @@ const KINDS: [Kind, RegExp][] = [
   ],
   [
     'result',
-    /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?(?:ment)?|jdg|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?\/ ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i,
+    /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?(?:ment)?|jdg|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?[ /] ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i,
   ],
   ['status', /\b(?:status|action|qualif\w*|class\w*|rating|code|sts)\b\.?$/i],
   ['seen', /remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i],
@@ -78,7 +78,10 @@ function tickOf(label: string): 'accept' | 'reject' | undefined {
   // "Repair / comments", "Root Pass"
   if (/remark|comment|note|\b(?:root|hot|fill|cap|cover|final|weld) pass\b/i.test(label)) return undefined
   const said = new Set<'accept' | 'reject'>(
-    label.split(/ ?\/ ?(?!o\b)/i).flatMap(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : [])),
+    // Also "Pass Fail"
+    label
+      .split(/ ?\/ ?(?!o\b)|(?<=^(?:accept|acc|pass|ok|sat)) (?=rej|fail|unsat|not )/i)
+      .flatMap(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : [])),
   )
   return said.size === 1 ? [...said][0] : undefined
 }

@@ -70,7 +70,12 @@ function gridsOf({ lines }: LayoutPage): Grid[] {
         before.lines.push(line)
       } else cells.set(key, { ...cell, grid: cell.grid, lines: [line] })
     }
-  return [...Map.groupBy(cells.values(), ({ grid }) => grid.table).values()]
+  // A cell of two lines may begin above the label beside it.
+  const sorted = cells
+    .values()
+    .toArray()
+    .sort((one, other) => one.grid.columns[0] - other.grid.columns[0])
+  return [...Map.groupBy(sorted, ({ grid }) => grid.table).values()]
 }
 
 const turnedGrid = (grid: Grid): Grid =>

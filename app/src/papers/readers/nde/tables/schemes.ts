@@ -183,7 +183,7 @@ function ticked(
       if (isBlank(own)) return ''
       if (NO.test(own)) return others.length > 0 ? '' : 'Reject'
       if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
-      return others.length > 0 && own.length < 4 ? 'Accept' : verdictOf(own, legend)
+      return others.length > 0 && (own.length < 4 || INITIALS.test(own)) ? 'Accept' : verdictOf(own, legend)
     }
     return [
       {
@@ -199,6 +199,9 @@ function ticked(
     ]
   })
 }
+
+/** "EG 5/6", with the day on which somebody signed */
+const INITIALS = /^(?:\p{Lu}{2,3}[ ,/]*)?\d{1,2}[/.-]\d{1,2}(?:[/.-]\d{2,4})?$/u
 
 /** "Disposition" over "Accept   Reject", where "Surface prep" stands over "OK   Not OK" */
 const isOfResults = (group: string): boolean => group !== '' && headingOf(group).kind === 'result'

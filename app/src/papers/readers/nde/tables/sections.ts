@@ -9,8 +9,7 @@ import type { PlaceIndex } from '../places.ts'
 import { drawingColumn, sheetColumn, spoolColumn } from '../result-columns.ts'
 import { verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
-import type { Log } from '../weld-log.ts'
-import { weldsAmongWords } from '../welds-among-words.ts'
+import { placeIn, weldsIn } from '../welds-in-cell.ts'
 import type { Block } from './blocks.ts'
 import { headingOf, viewColumn } from './column-kinds.ts'
 import type { Around } from './examination-reader.ts'
@@ -91,9 +90,9 @@ export function sectionsOf(
         '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
     // "ISO 0033, butt welds J2, J3 & J7"
-    const inCell = log.index.mentions(cell).map(mention => mention.text)
+    const inCell = placeIn(cell, log)
     const beside = own ? [`${prefix}${own}`, ...near] : place ? [place, ...near] : near
-    const there = inCell.length > 0 ? [inCell.join(', '), ...beside] : beside
+    const there = inCell ? [inCell, ...beside] : beside
     // Rows that nobody has filled
     if (filled.length < 2 && /^\d{0,3}\.?$/.test(text) && cell === '') continue
     const mentions =
@@ -123,7 +122,7 @@ export function sectionsOf(
           /^\p{L}*-?\d+$/u.test(cell) &&
           log.writes(cell, there)) ||
         !sections.flat().length)
-        ? tokensIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log)
+        ? weldsIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log)
         : []
     if (!tokens.length) {
       // A further film beside the drawing of its weld
@@ -188,31 +187,6 @@ const isUnfilled = (filled: readonly string[]): boolean =>
 
 const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
 const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
-
-function tokensIn(cell: string, near: readonly string[], { prefixes, has, index }: Log): string[] {
-  if (!cell || cell.length > 120) return []
-  const isKnown = (token: string) => has(token, near)
-  // "1 – 6", "8 – 9 – 10"
-  const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>
-    /^\d+(?: ?[–-] ?\d+){2,}$/.test(cell)
-      ? ', '
-      : /^\d+ ?[–-] ?\d+$/.test(cell) && !isKnown(cell)
-        ? ' TO '
-        : cell.slice(at, at + mark.length),
-  )
-  const mentions = index.mentions(cell)
-  const [behind] = mentions.length === 1 ? [cell.slice(mentions[0]!.end).replace(/^[\s/,#–-]+|\s*\(.*\)$/g, '')] : ['']
-  const ofPlace = behind ? weldsOfCell(behind, prefixes) : []
-  // "N2-003 / L1" is no weld 3.
-  if (ofPlace.length > 0 && ofPlace.every(token => has(token, [mentions[0]!.text, ...near]))) return ofPlace
-  const tokens = weldsOfCell(written, prefixes)
-  if (tokens.some(isKnown)) return tokens
-  const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
-  const among = weldsAmongWords(rest, isKnown)
-  if (among.length > 0) return among
-  if (isKnown(cell)) return [cell]
-  return tokens.length < 2 && /\S \S+ \S/.test(cell) ? [] : tokens
-}
 
 /** "2   13   6"   Reject" has lost a blank cell: its result stands below the welds. */
 export const isShifted = (

@@ -2,10 +2,11 @@
 import type { LayoutLine, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import type { Measured } from '../../measurements/measured.ts'
-import type { Named } from '../known-welds.ts'
+import { type Named, withoutRepair } from '../known-welds.ts'
 import { withListsAsRows } from '../lists-of-welds.ts'
 import { detectMethod, type NdeMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
+import { drawingColumn } from '../result-columns.ts'
 import { statedInWords } from '../results.ts'
 import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
@@ -55,7 +56,7 @@ export function weldsInTables(
     .map(table => withWeldAbove(table, layout, log))
     .flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') =>
-    /^[A-Z]{0,4}-?\d{1,4}[A-Z]?\b(?!["”″])/i.test(cell) ||
+    /^[A-Z]{0,4}-?\d{1,4}[A-Z]?(?:-?R\d)?\b(?!["”″])/i.test(cell) ||
     weldsOfCell(cell, log.prefixes).some(token => log.has(token, []))
   withRowsGoingOn(
     blocks.map(({ block }) => block),
@@ -68,7 +69,7 @@ export function weldsInTables(
   // Beside a table of hardness readings another one may be of the report's own method.
   const distinct = new Set(methods)
   const haveSeveral = distinct.size > (distinct.has('') && !distinct.has('HT') && !distinct.has('PMI') ? 2 : 1)
-  return blocks.flatMap(({ table, block }, at) => {
+  const inBlocks = blocks.map(({ table, block }, at) => {
     const said = readBlock(
       block,
       headingsOver(block.cols, table, layout, log.index, lines),
@@ -78,7 +79,28 @@ export function weldsInTables(
     )
     return [...said, ...lostBehind(said, block, tables, layout)]
   })
+  const isPlaced = ({ headers, weld }: Block) => drawingColumn(headers, weld) !== -1
+  const placed = inBlocks.filter((_, at) => isPlaced(blocks[at]!.block)).flat()
+  return inBlocks.flatMap((said, at) =>
+    isPlaced(blocks[at]!.block) ? said : said.map(one => ({ ...one, ...placeAmong(placed, one) })),
+  )
 }
+
+/** "12   W6   slag" in a list of indications is W6 of row 12, whatever other drawings have a W6. */
+function placeAmong(
+  placed: readonly Said[],
+  { token, line }: Said,
+): Pick<Named, 'near' | 'sheet' | 'spool'> | undefined {
+  const nameOf = (weld: string) => withoutRepair(weld).toUpperCase()
+  const itemOf = (row: string) => /^\d+(?= {2})/.exec(row)?.[0]
+  const alike = placed.filter(other => nameOf(other.token) === nameOf(token))
+  const [own, other] = new Set(alike.filter(row => itemOf(row.line) === itemOf(line)).map(placeOf))
+  const [only, more] = new Set(alike.map(placeOf))
+  const place = own && !other ? own : only && !more ? only : undefined
+  return place ? JSON.parse(place) : undefined
+}
+
+const placeOf = ({ near, sheet, spool }: Named): string => JSON.stringify({ near, sheet, spool })
 
 /** "PART A: HARDNESS" beside "PART B: PMI" */
 function methodOfTable({ title = '' }: LayoutTable, { columns }: Block): NdeMethod | '' {

@@ -12,6 +12,9 @@ const OF_OTHERS =
   /\b(?:surface|film quality|density|iqi|calibration|fit-?up|equipment|temperature|condition|stage|technique|light|couplant|demagn\w*|chart|photo\w*|sketch|before|after pwht|magneti[sz]\w*)\b/i
 const OF_STAGE = /[☒☐] *(?:original|orig|initial|new|first|re-?take|repair no\.? ?\d|r ?[12])\b/i
 
+/** "☒ AC ☐ DC" is the current of a yoke. */
+const OF_CURRENT = /[☒☐] *(?:[AD]C|HWDC|FWDC)\b.*[☒☐] *(?:[AD]C|HWDC|FWDC|permanent)\b/i
+
 /** In English; a wide gap parts the cells. */
 export function conclusionIn(text: string, above = ''): Verdict {
   const boxed = withBoxes(text)
@@ -64,7 +67,7 @@ function chosenIn(boxed: string): Verdict {
     .split(/[☒☐]/)[0]!
     .split(/\s{3,}/)
     .at(-1)!
-  if (OF_STAGE.test(boxed) || OF_OTHERS.test(asked)) return ''
+  if (OF_STAGE.test(boxed) || OF_CURRENT.test(boxed) || OF_OTHERS.test(asked)) return ''
   // "Accept ☒   Reject ☐   Ferrite: 0.2 %"
   const cells = boxed.split(/\s{3,}/).filter(cell => /[☒☐]/.test(cell))
   const isBehind =

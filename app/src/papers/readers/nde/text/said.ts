@@ -12,8 +12,8 @@ const BY_PROCEDURE = /\bconform\w*(?: (?:a|à|al|la|cu|con))? (?:proced|wps|inst
 const BY_PLAN = /\b[Cc]onform [A-Z]{2,}(?![a-z])/g
 /** "No indications reject" comes of "nu s-au constatat indicații neacceptabile". */
 const NONE_REJECTED = /\bno (?:\w+ )?(?:indications?|defects?) (?:\w+ )?reject\w*/gi
-/** "Accepted: No. 12" */
-const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b/gi
+/** "Accepted: No. 12", "Reject rate 6.4 %" */
+const COUNTED = /\b(?:accept|reject)\w* ?: ?no\.? ?\d+\b|\b(?:accept|reject|repair)\w* (?:rate|ratio|percentage)\b/gi
 /** "Acceptance level 2X" */
 const LEVEL = /\baccept\w* (?:level|class|seviye)\w*/gi
 /** Words for a reject other than "repair" */

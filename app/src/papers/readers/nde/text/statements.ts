@@ -6,12 +6,14 @@ import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend, isTally } from '../findings.ts'
 import type { KnownWeld, Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
-import { wordsInEnglish } from '../other-languages.ts'
+import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import type { Place } from '../places.ts'
+import { weldColumn } from '../result-columns.ts'
 import { DEFECT, TO_FOLLOW } from '../tables/remarks.ts'
 import { tickOrCross } from '../ticks.ts'
 import { decided, type Verdict, verdictOf } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
+import { weldsIn } from '../welds-in-cell.ts'
 import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { namedIn, OF_WELDS, RESULT_LIST } from './named-welds.ts'
@@ -134,6 +136,12 @@ class Reader {
     const isTold = cells.length === 2 && !/\d/.test(first) && first.length < 30 && /\p{Ll}{2}\. \p{Lu}/u.test(beside)
     const headed = !isTold && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
     if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
+    // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
+    else if (cells.length > 1 && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0) {
+      const [token, other] = weldsIn(beside, this.#places, this.#log)
+      if (token && !other && this.#log.writes(token, this.#places))
+        this.#head(this.#subjects([{ token, near: this.#places }])[0]!)
+    }
     // A program may print each weld with its result below it.
     else if (cells.length > 1 && /^\p{L}+-?\d[\w-]*$/u.test(cells[0]!) && this.#log.writes(cells[0]!, this.#places))
       this.#head(this.#subjects([{ token: cells[0]!, near: this.#places }])[0]!)
@@ -383,7 +391,7 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|to be (?:examined|tested|radiographed|x-?rayed|shot)|not available|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|not available|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 

@@ -1,0 +1,47 @@
+// Reads a cell that names welds, with or without their drawing: "W-12", "PG-11-20016-01 / S08", "CX-04 W1".
+import { weldsOfCell } from './weld-cell.ts'
+import type { Log } from './weld-log.ts'
+import { weldsAmongWords } from './welds-among-words.ts'
+
+/** The drawing that it names beside its welds; empty text without one. */
+export function placeIn(cell: string, log: Log): string {
+  const mentions = log.index.mentions(cell).map(mention => mention.text)
+  return mentions.join(', ') || (inShort(cell, log)?.place ?? '')
+}
+
+/** "CX-04 W1" on H-3101-CX-04 */
+function inShort(cell: string, log: Log): { place: string; weld: string } | undefined {
+  const [, place = '', weld = ''] =
+    /^(?=\p{L})(\S*\d\S*)(?: ?\/ ?| )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
+  return place && log.index.named(place).places.size > 0 && log.hasNumber(weld) && !log.writes(place, [])
+    ? { place, weld }
+    : undefined
+}
+
+export function weldsIn(cell: string, near: readonly string[], log: Log): string[] {
+  const { prefixes, has, index } = log
+  if (!cell || cell.length > 120) return []
+  const isKnown = (token: string) => has(token, near)
+  // "1 – 6", "8 – 9 – 10"
+  const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>
+    /^\d+(?: ?[–-] ?\d+){2,}$/.test(cell)
+      ? ', '
+      : /^\d+ ?[–-] ?\d+$/.test(cell) && !isKnown(cell)
+        ? ' TO '
+        : cell.slice(at, at + mark.length),
+  )
+  const mentions = index.mentions(cell)
+  const [behind] = mentions.length === 1 ? [cell.slice(mentions[0]!.end).replace(/^[\s/,#–-]+|\s*\(.*\)$/g, '')] : ['']
+  const ofPlace = behind ? weldsOfCell(behind, prefixes) : []
+  // "N2-003 / L1" is no weld 3.
+  if (ofPlace.length > 0 && ofPlace.every(token => has(token, [mentions[0]!.text, ...near]))) return ofPlace
+  const short = mentions.length > 0 ? undefined : inShort(cell, log)
+  if (short && log.has(short.weld, near)) return [short.weld]
+  const tokens = weldsOfCell(written, prefixes)
+  if (tokens.some(isKnown)) return tokens
+  const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
+  const among = weldsAmongWords(rest, isKnown)
+  if (among.length > 0) return among
+  if (isKnown(cell)) return [cell]
+  return tokens.length < 2 && /\S \S+ \S/.test(cell) ? [] : tokens
+}
