@@ -38,6 +38,8 @@ const COUNTS = {
 }
 type Counts = Record<keyof typeof COUNTS, number>
 
+const ALSO_CALLED: Partial<Record<string, string>> = { Hardness: 'HT', TOFD: 'UT', AUT: 'UT', MPI: 'MT', DPI: 'PT' }
+
 const folders = process.argv.slice(2).filter(word => !word.startsWith('--'))
 const showsAll = process.argv.includes('--all')
 if (folders.length === 0) {
@@ -71,7 +73,7 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   const left = new Set(rows)
   for (const wanted of results) {
     const { weldNo, result } = wanted
-    const method = wanted.method === 'Hardness' ? 'HT' : wanted.method
+    const method = ALSO_CALLED[wanted.method ?? ''] ?? wanted.method
     const own = rows.filter(row => isSame(known[Number(row.weldId)]!, wanted))
     const ofMethod = own.filter(row => row.method === method)
     const found = ofMethod.length > 0 || own.some(row => row.method) ? ofMethod : own

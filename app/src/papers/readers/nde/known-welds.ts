@@ -75,6 +75,8 @@ function withoutPlace(runs: readonly string[], { keys, spool, sheet }: Place): r
   return /\d/.test(runs.slice(0, start).join('')) ? runs.slice(start) : runs
 }
 
+const TRACER = /(?<=\d)-?T[12]$/i
+
 const SHEET = /^(?:SH|SHT|SHEET|BL)$/
 
 /** AL-2107-08 and AL-2107-09 */
@@ -89,11 +91,17 @@ const isNextSheet = (one: Place, other: Place): boolean =>
 const madeIn = (letters: string): string => /^([SF])[WJB]?$/.exec(letters)?.[1] ?? ''
 
 export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = placeIndex(known)) {
+  const begins = beginsOf(known)
   const entries = known.map(weld => {
     const place = index.of(weld)
     const runs = runsOf(weld.weldNo ?? '')
     const [, number] = stationAndNumber(weld.weldNo ?? '')
-    return { weld, place, whole: partsOf(runs), short: partsOf(withoutPlace(runsOf(number), place)) }
+    const whole = partsOf(runs)
+    const begun = begins.get(weld.drawing) ?? 0
+    const short = begun
+      ? { letters: whole.letters, number: partsOf(runs.slice(begun)).number }
+      : partsOf(withoutPlace(runsOf(number), place))
+    return { weld, place, whole, short }
   })
   type Entry = (typeof entries)[number]
   const byNumber = Map.groupBy(
@@ -134,6 +142,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     rate(runs, () => true)
     const [station, number] = stationAndNumber(token)
     if (station && !rated.size) rate(runsOf(number), () => true)
+    // "7T1" was shot because a weld of the same welder was rejected.
+    if (!rated.size && TRACER.test(token)) rate(runsOf(token.replace(TRACER, '')), () => true)
     if (runs.length > 1)
       for (const place of places.size < 60 ? places : []) {
         const own = withoutPlace(runs, place)
@@ -255,6 +265,22 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
   }
   return Object.assign(match, { isWritten, isNumber })
 }
+
+/** How many runs all numbers of a drawing begin with: "FL12-0016" is 0016 in a column headed "Weld No. FL12-". */
+function beginsOf(known: readonly KnownWeld[]): Map<string | undefined, number> {
+  const drawings = Map.groupBy(known, ({ drawing }) => drawing)
+  return new Map(
+    Array.from(drawings, ([drawing, welds]) => {
+      const all = welds.map(({ weldNo = '' }) => runsOf(weldNo))
+      const end = all[0]!.findIndex((run, at) => all.some(runs => runs[at] !== run))
+      const haveStations = welds.some(({ weldNo = '' }) => stationAndNumber(weldNo)[0])
+      const isSure = !haveStations && all.length >= FEWEST_ALIKE && /^\p{L}+\d/u.test(all[0]!.slice(0, end).join(''))
+      return [drawing, isSure && all.every(runs => /^\d/.test(runs[end] ?? '')) ? end : 0]
+    }),
+  )
+}
+
+const FEWEST_ALIKE = 5
 
 /** "FW-301" and "SW-301" are two welds, though the log has one 301. */
 function withoutDoubles(found: readonly Found[], names: readonly Named[]): Found[] {

@@ -272,6 +272,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     for (let at = 0; at < words.length; at++) {
       if (!byWord.has(words[at]!.key) && !OF_ANY.test(words[at]!.key)) continue
       const before = text.slice(Math.max(0, words[at]!.start - 60), words[at]!.start)
+      if (STANDARD.test(before)) continue
       const isLabelled = LABEL.test(before) || LABEL.test(wordsInEnglish(before))
       let end = at
       let places: ReadonlySet<Place> = new Set()
@@ -301,7 +302,10 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
             : hasLine && areTogether(telling, fits))
         const isEnd = own.length > 1 && hasLine && areTogether(own, fits)
         const isNamed =
-          fits.size > 0 && (isName || isEnd || (isLabelled && telling.length > 0 && (hasLine || telling.length > 1)))
+          fits.size > 0 &&
+          (isName ||
+            isEnd ||
+            (isLabelled && telling.length > 0 && !IS_SHEET.test(own.at(-1)!.raw) && (hasLine || telling.length > 1)))
         if (isNamed) [end, places] = [next, fits]
       }
       if (!places.size) continue
@@ -352,6 +356,9 @@ const SEVERAL = / ?[,;&+] ?| (?:and|und|et|y|e|en|og|och|i|și|si|ve|ja|и|та)
 const APART = /[^\s.\-_/"”″'()]|\s{2}/
 const LABEL =
   /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
+/** "AWWA C206" */
+const STANDARD = /\b(?:AWWA|ASTM|ASME|API|AWS|BS|DIN|CSA|NACE|NORSOK|EN|JIS|GB)[ -]$/
+const IS_SHEET = new RegExp(`^(?:${SHEET})$`, 'u')
 const LABELLED = new RegExp(`${LABEL.source.slice(0, -1)}(\\S*\\d\\S*)(?=$| )`, 'gi')
 const shapeOf = (drawing: string): string =>
   drawing
@@ -380,6 +387,6 @@ const MORE = new RegExp(
 /** "P-2204-01 / S08" */
 const SHEET_OF_WELD = /^[-_]0*(\d{1,2})(?= ?\/ ?\p{L}{1,3}-?\d)/u
 const SHEET_BEHIND = new RegExp(
-  String.raw`^(?! {2})[ ,/(–-]{1,4}(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`,
+  String.raw`^(?! {2})[ ,/(–-]{1,4}(?:(?:iso\w*|dwg|drawing) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`,
   'iu',
 )

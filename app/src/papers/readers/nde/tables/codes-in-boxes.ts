@@ -29,8 +29,26 @@ export function pairsInBox({ lines }: LayoutPage): string[] {
 
 const CODE = /^\/?\p{Lu}[\p{Lu}\d/]{0,3}$/u
 
+/** "HS-1108 (items 1–6)" above the table: by "item 1", "item 2" … */
+const drawingsByItem = (layout: PageLayout, { index }: Log): [string, string][] =>
+  layout.flatMap(({ lines }) =>
+    lines.flatMap(cellsOf).flatMap(({ s }) => {
+      const [, name = '', from = '', to = from] =
+        /^(.*\d.*?) ?\((?:items?|rows?|pos\.?) (\d+)(?: ?[–-] ?(\d+))?\)$/i.exec(s) ?? []
+      if (!name || !index.named(name).places.size) return []
+      const count = Math.min(MOST_ITEMS, Number(to) - Number(from) + 1)
+      return Array.from({ length: Math.max(0, count) }, (_, at): [string, string] => [
+        `item ${Number(from) + at}`,
+        name,
+      ])
+    }),
+  )
+
+const MOST_ITEMS = 200
+
 /** "A   HC-0117 Sheet 1" and "B   HC-0121" in a list above the table */
-export function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<string, string> {
+export function drawingsByCode(layout: PageLayout, log: Log): ReadonlyMap<string, string> {
+  const { index } = log
   const lines = layout.flatMap(({ lines }) => lines.map(cellsOf))
   const codes = lines.flatMap(cells =>
     cells.flatMap(({ s }, at): [string, string][] => {
@@ -47,5 +65,8 @@ export function drawingsByCode(layout: PageLayout, { index }: Log): ReadonlyMap<
   )
   const drawings = new Map(codes)
   // The rows of a table have numbers, too, and a drawing beside each.
-  return drawings.size > 1 && drawings.size === codes.length ? drawings : new Map()
+  return new Map([
+    ...(drawings.size > 1 && drawings.size === codes.length ? drawings : []),
+    ...drawingsByItem(layout, log),
+  ])
 }

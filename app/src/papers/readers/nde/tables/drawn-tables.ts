@@ -203,8 +203,8 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
     return own.length > 2 && own.every(isWeldOf(log))
   }
   if (weld !== -1 && rows.some(cell => isIn(cols[weld]!, cell) && isOfSeveral(cell))) return []
-  // A row of the table has the look of a header.
-  if (weld === -1 || isWeldOf(log)({ s: cols[weld]!.label })) return []
+  // A row of the table has the look of a header, but "Weld No. FL12-" is one.
+  if (weld === -1 || (isWeldOf(log)({ s: cols[weld]!.label }) && !/\p{L}{3}.*-$/u.test(cols[weld]!.label))) return []
   if (named === -1) cols[weld] = { ...cols[weld]!, label: 'Weld No.' }
   const isOther = (col: LayoutColumn) =>
     isOfOtherRows(

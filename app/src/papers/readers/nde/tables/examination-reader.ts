@@ -89,6 +89,9 @@ export function examinationReader(
     // Each other film is ticked.
     (scheme!.columns.size > 1 ||
       (remarks.length > 0 && scheme!.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))))
+  // Inside and outside are fine, and the status is "Pending".
+  const isOpen = (at: number, cell: string) =>
+    !examination.own.length && /^(?:result|status)$/.test(kinds[at]!.kind) && !kinds[at]!.isEarlier && OPEN.test(cell)
   const isNamedResult = (at: number) =>
     kinds[at]!.kind === 'result' && !kinds[at]!.isEarlier && /^results?$/i.test(columns[at]!.label)
   // "Tight" over "☒ Yes ☐ No", and a "No" in one row
@@ -114,6 +117,7 @@ export function examinationReader(
       const tellsResult = (at: number) => scheme!.columns.has(at) || /^(?:result|status)$/.test(kinds[at]!.kind)
       if (stated === 'Accept' && cells.some((cell, at) => tellsResult(at) && TO_FOLLOW.test(cell))) return 'Unclear'
       if (stated === 'Accept' && denials.some(at => isDenied(cells[at]!))) return 'Unclear'
+      if (stated === 'Accept' && kinds.keys().some(at => isOpen(at, cells[at] ?? ''))) return 'Unclear'
       if (stated === 'Reject' && isMended(cells)) return 'Repaired - Accept'
       // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
       const isRejected = (at: number) =>
@@ -163,6 +167,9 @@ const repairColumn = (columns: readonly Column[], groups: readonly Group[]): num
 
 const isAffirmed = (cell: string): boolean => /^yes$/i.test(answerIn(cell))
 const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))
+
+const OPEN =
+  /^(?:pend(?:ing)?|(?:on )?hold|open|await\w*|(?:under|in) (?:review|progress)|tb[ad]|not complete\w*|incomplete)\b/i
 
 const FOLLOWS = /\b([RUMPV]T|PAUT|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
 

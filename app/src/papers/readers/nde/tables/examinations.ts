@@ -40,6 +40,7 @@ const withMethod = (heading: string): string =>
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')
     .replace(/^liq(?:uid)?\.? pen(?:etr)?\b\.?/i, 'PT')
     .replace(/^mag$/i, 'MT')
+    .replace(/^PA(?= (?:acc|unacc|rej|res))/i, 'PAUT')
 
 /** Over the columns of an examination; beside others "US" is upstream. */
 const SHORT: Partial<Record<string, string>> = { EVS: 'VT', EV: 'VT', LP: 'PT', PM: 'MT', US: 'UT', RL: 'PMI' }

@@ -35,7 +35,10 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   if (stated !== 'Accept') return stated
   if (TO_FOLLOW.test(all)) return 'Unclear'
   const wasRepaired =
-    isOfRepair || /\bR[1-3]\b/.test(all) || OF_REPAIR.test(all) || (each.some(tellsOfMadeRepair) && !asksForMore(all))
+    isOfRepair ||
+    /\bR[1-3]\b(?!\.\d)/.test(all) ||
+    OF_REPAIR.test(all) ||
+    (each.some(tellsOfMadeRepair) && !asksForMore(all))
   if (said === 'Reject' && !((isOfRepair || isNumbered) && !asksForMore(all))) return 'Unclear'
   // Its films are taken together before it counts as repaired.
   if (isNumbered) return stated

@@ -86,6 +86,7 @@ export function sectionsOf(
     const cell = (isLoose ? filled.find(isWeld) : cells[weld]) ?? ''
     const own =
       (isLoose ? '' : (drawings.get(cells[drawing]?.replace(/^iso /i, '') ?? '') ?? cells[drawing])) ||
+      (weld > 0 && drawings.get(`item ${cells[0]}`)) ||
       ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ??
         '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')

@@ -42,10 +42,10 @@ export function namedIn(
   const rest = log.index
     .mentions(text)
     .reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
-  const isKnown = (token: string) => !/^R\d$|\.$|^[+–-]\d/.test(token) && log.has(token, near)
+  const isKnown = (token: string) => !/^R\d$|\.$|^[.+–-]\d/.test(token) && log.has(token, near)
   const names = new Set(told.map(({ token }) => token))
   const isWritten = (token: string) =>
-    !/^R\d$|\.$|^[+–-]\d/.test(token) && (names.has(token) || log.writes(token, near))
+    !/^R\d$|\.$|^[.+–-]\d/.test(token) && (names.has(token) || log.writes(token, near))
   const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
   const each = cells.map(cell => weldsOfCell(cell.replace(/ ?\([^()]*\p{L}{3}[^()]*\)/gu, ''), log.prefixes))
   const isList = each.filter(own => own.length > 0 && own.every(isKnown)).length > 0.7 * cells.length

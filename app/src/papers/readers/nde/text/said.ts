@@ -36,7 +36,11 @@ const FOR_NEXT =
 const DOES_NOT = /^(?:welds?|joints?|seams?)\b[^.;]{1,40} do(?:es)? not(?=[;.,]|$)/i
 const OF_NONE = /\bnone of\b.*\baccept/i
 
+/** "NRI no recordable indication" tells what the letters mean. */
+const EXPLAINS = /(?<!\p{L})N(?!D[ET])\p{Lu}{1,3} ?[=:–-]? no \p{Ll}+ (?:indic|defect|discont)/u
+
 export function saidOf(text: string): Verdict {
+  if (EXPLAINS.test(text)) return ''
   if (DOES_NOT.test(text)) return 'Reject'
   if (OF_NONE.test(text)) return 'Unclear'
   if (OF_OTHERS.test(text) || FOR_NEXT.test(text)) return ''
