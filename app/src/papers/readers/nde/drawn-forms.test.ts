@@ -273,3 +273,46 @@ No | Isometric / Weld ID | Length | Type | Evaluation
     { '1 S08': 'Reject', '2 F03': 'Accept', '2 F04': 'Accept' },
   )
 })
+
+test('a method that few welds needed has its own column, whatever letters stand under shop and field', () => {
+  const form = `COMBINED NDE REPORT   Report No. 219   Drawing ISO-101
+
+Joint | S/F | Size | VT | < | PT | < | RT | <
+^ | ^ | ^ | Obsn. | Result | Obsn. | Result | Obsn. | Result
+J1 | S | 6 | - | A | - | NR | NSI | A
+J2 | S | 6 | - | A | - | NR | LOP | R
+J3 | F | 6 | - | A | - | NR | - | P
+J4 | S | 1 | - | A | NRI | A | - | NR
+J5 | F | 6 | - | A | - | NR | NSI | A
+
+A = acceptable   R = repair   P = pending   NR = not required`
+  assert.deepEqual(resultsIn(form, log('ISO-101 J1', 'ISO-101 J2', 'ISO-101 J3', 'ISO-101 J4', 'ISO-101 J5')), {
+    'ISO-101 J1 VT': 'Accept',
+    'ISO-101 J1 RT': 'Accept',
+    'ISO-101 J2 VT': 'Accept',
+    'ISO-101 J2 RT': 'Reject',
+    'ISO-101 J3 VT': 'Accept',
+    'ISO-101 J3 RT': '',
+    'ISO-101 J4 VT': 'Accept',
+    'ISO-101 J4 PT': 'Accept',
+    'ISO-101 J5 VT': 'Accept',
+    'ISO-101 J5 RT': 'Accept',
+  })
+})
+
+test('an analyzer names welds among pipes and elbows', () => {
+  const form = `POSITIVE MATERIAL IDENTIFICATION REPORT   Report No. 4
+
+Rdg | Iso | Component | Size | Cr % | Ni % | Mo % | Alloy | Pass / Fail
+1 | 877-01 | Pipe | 6 | 16.8 | 10.1 | 2.1 | 316 | Pass
+2 | 877-01 | Weld W-1 | 6 | 18.4 | 11.9 | 2.3 | 316 | Pass
+3 | 877-01 | Elbow | 6 | 16.7 | 10.2 | 2.0 | 316 | Pass
+4 | 877-01 | Weld W-2 | 6 | 19.6 | 9.9 | 0.2 | 308 | Fail
+5 | 877-02 | Flange | 6 | 16.6 | 10.1 | 2.0 | 316 | Fail
+6 | 877-02 | Weld W-3 | 6 | 18.5 | 11.8 | 2.3 | 316 | Pass`
+  assert.deepEqual(resultsIn(form, log('QW-877-01 W-1', 'QW-877-01 W-2', 'QW-877-02 W-3')), {
+    'QW-877-01 W-1': 'Accept',
+    'QW-877-01 W-2': 'Reject',
+    'QW-877-02 W-3': 'Accept',
+  })
+})

@@ -88,7 +88,8 @@ const titleOf = (heading: string[]) =>
     .flatMap(line => line.split(/\s{2,}/))
     .find(
       cell =>
-        /\b(?:report|record|certificate|chart(?! ?\S*\d))\b(?! ?(?:no|n[uo]mber|#|ref))/i.test(cell) && methodIn(cell),
+        /\b(?:report|record|certificate|chart(?! ?\S*\d))\b(?! ?(?:no|n[uo]mber|#|ref|\d))/i.test(cell) &&
+        methodIn(cell),
     ) ?? ''
 
 function methodIn(written: string): NdeMethod | '' {

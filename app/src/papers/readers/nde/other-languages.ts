@@ -14,7 +14,7 @@ export const headingInEnglish = (written: string): string => {
   // "Film (A = accept, R = reject)" explains what stands below it.
   const heading = isTurned ? written.replaceAll(' ', '') : written.replace(/ ?\([^()]*=[^()]*\)/g, '')
   const whole = heading.replace(/(?<=\p{L}{2})- ?(?=\p{Ll}{2})/gu, '')
-  const isWrapped = whole !== heading && wordsInEnglish(whole) !== whole
+  const isWrapped = whole !== heading && (wordsInEnglish(whole) !== whole || HEADINGS.test(whole))
   // "Hat / Line"
   const english = wordsInEnglish(isWrapped ? whole : heading).replace(
     /^(?!weld|wld|joint|jt|seam)[\p{L} ]{2,20} ?\/ ?(?=(?:line|drawing|iso\w*)$)/iu,
@@ -23,6 +23,10 @@ export const headingInEnglish = (written: string): string => {
   // "Accept مقبول"
   return withSigns(/\p{Script=Latin}/u.test(english) ? english.replace(OTHER_SCRIPTS, ' ').trim() : english)
 }
+
+/** English ones that may wrap in a narrow column, "Assess-" over "ment" */
+const HEADINGS =
+  /\b(?:assessment|evaluation|interpretation|acceptance|disposition|conclusion|(?:un)?acceptable|(?:un)?satisfactory|accepted|rejected|judge?ment|drawing|isometric|remarks?|comments?|observations?|indications?|discontinuit(?:y|ies)|thickness|diameter|material)\b/i
 
 const OTHER_SCRIPTS =
   /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}\p{Script=Greek}\p{Script=Cyrillic}]+\.?/gu

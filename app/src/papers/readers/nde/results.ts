@@ -78,6 +78,7 @@ const OTHER_WORDS: [RegExp, string][] = [
     /\b(?:do(?:es)?|did) not (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
     'Reject',
   ],
+  [/\bnot (?:fully |been )?(?:fulfil+ed|met)\b/gi, 'Reject'],
   [/\bDNC\b|\bNG\b(?!-?\d)|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],

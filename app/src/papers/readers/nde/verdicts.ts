@@ -102,6 +102,10 @@ export const isBlank = (text: string): boolean =>
     text.trim(),
   )
 
+/** Nobody examined the weld so: "NR", "N/A". In some reports "NA" is "not acceptable". */
+export const isLeftOut = (cell: string, legend: ReadonlyMap<string, Verdict>): boolean =>
+  isBlank(cell) || (!legend.get(cell) && /^(?:n[ar]|n\.[ar]\.?|not req\w*)$/i.test(cell.trim()))
+
 /** Of several films, each of which must be good */
 export const worst = (told: readonly Verdict[]): Verdict =>
   (['Reject', 'Retake', 'Unclear', 'Accept'] as const).find(verdict => told.includes(verdict)) ?? ''

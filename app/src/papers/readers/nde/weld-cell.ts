@@ -36,8 +36,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/(?<=\d[A-Z]?) N([1-3])$/, '-R$1')
     // "J 1"
     .replace(/^([A-Z]{1,3}) (?=\d{1,4}[A-Z]?$)/, '$1')
-    // "J3 (rep.)", "3 rep."
-    .replace(/(?<=\d[A-Z]?) \(?REP(?:AIR)?\b\.?\)?$/, '-R1')
+    // "J3 (rep.)", "3 rep.", "FW 7 (after repair)"
+    .replace(/(?<=\d[A-Z]?) \(?(?:AFTER )?REP(?:AIR)?\b\.?\)?$/, '-R1')
     // "SD14 R"
     .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.

@@ -15,7 +15,7 @@ import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { cardsOf } from './tables/cards.ts'
-import { drawingsByCode, pairsInBox } from './tables/codes-in-boxes.ts'
+import { drawingsByCode, listsInCells, pairsInBox } from './tables/codes-in-boxes.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
@@ -79,6 +79,7 @@ export function findingsIn(
     ...layout.flatMap(({ lines }) => lines.map(textOf)),
     ...pairsBeside(drawn),
     ...layout.flatMap(pairsInBox),
+    ...layout.flatMap(listsInCells),
   ])
   const around: Around = {
     log,

@@ -43,5 +43,7 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   const among = weldsAmongWords(rest, isKnown)
   if (among.length > 0) return among
   if (isKnown(cell)) return [cell]
-  return tokens.length < 2 && /\S \S+ \S/.test(cell) ? [] : tokens
+  // "FW 7 (after repair)", but "8 x 10 long"
+  const isWeld = tokens.every(token => /^\p{L}/u.test(token) && log.hasNumber(token))
+  return tokens.length < 2 && /\S \S+ \S/.test(cell) && !isWeld ? [] : tokens
 }

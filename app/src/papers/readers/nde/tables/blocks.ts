@@ -9,6 +9,7 @@ import { weldsAmongWords } from '../welds-among-words.ts'
 import { placeIn, weldsIn } from '../welds-in-cell.ts'
 import { linesAbove, textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
+import { CALLED_WELD } from './drawn-tables.ts'
 import { type Row, rowsOf } from './rows.ts'
 import type { Column } from './schemes.ts'
 
@@ -107,6 +108,7 @@ function unnamedColumn({ above }: LayoutTable, columns: readonly Column[], rows:
     const placed = log ? cells.filter(cell => namesPlacedWeld(cell, log)) : []
     return (
       (new Set(welds).size > 2 && welds.length > 0.8 * cells.length) ||
+      (log && new Set(cells.filter(cell => CALLED_WELD.test(cell) && log.hasNumber(cell))).size > 2) ||
       (new Set(placed).size > 2 && placed.length > 0.4 * cells.length)
     )
   })

@@ -27,6 +27,16 @@ export function pairsInBox({ lines }: LayoutPage): string[] {
   })
 }
 
+/** "+   fulfilled   –   not fulfilled" far apart in one drawn cell */
+export const listsInCells = ({ lines }: LayoutPage): string[] =>
+  lines.flatMap(line => {
+    const cells = Map.groupBy(cellsOf(line), ({ grid }) => (grid ? [grid.table, ...grid.columns].join() : ''))
+    cells.delete('')
+    return [...cells.values()].flatMap(parts =>
+      parts.filter(({ s }) => /^[+○×✓✗–-]$/.test(s)).length > 1 ? [parts.map(({ s }) => s).join(' ')] : [],
+    )
+  })
+
 const CODE = /^\/?\p{Lu}[\p{Lu}\d/]{0,3}$/u
 
 /** "HS-1108 (items 1–6)" above the table: by "item 1", "item 2" … */

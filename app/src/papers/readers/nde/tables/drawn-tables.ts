@@ -190,6 +190,7 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
       ? cols.findIndex(
           col =>
             holdsWelds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9) ||
+            rows.filter(cell => isIn(col, cell) && CALLED_WELD.test(cell.s) && isWeldOf(log)(cell)).length > 2 ||
             (namesWelds(col) && holdsWelds(col, isWeldOf(log), 0.9)),
         )
       : holdsWelds(cols[named]!, isWeldOf(log), 0.5)
@@ -242,6 +243,9 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
   )
   return [...tables, ...beside]
 }
+
+/** "Weld W-1" between "Pipe" and "Elbow" */
+export const CALLED_WELD = /^(?:weld|joint|seam) \S*\d/i
 
 /** Without the name of its group */
 const ownLabel = ({ label, parent = '' }: LayoutColumn): string =>

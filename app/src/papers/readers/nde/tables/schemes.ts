@@ -7,7 +7,7 @@ import { wordsInEnglish } from '../other-languages.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { OF_OTHERS, saidOf } from '../text/said.ts'
 import { isTick, isYes, tickOrCross } from '../ticks.ts'
-import { isBlank, standing, type Verdict, verdictOf, worst } from '../verdicts.ts'
+import { isBlank, isLeftOut, standing, type Verdict, verdictOf, worst } from '../verdicts.ts'
 import { type Heading, headingOf } from './column-kinds.ts'
 import { DEFECT } from './remarks.ts'
 
@@ -70,8 +70,16 @@ export function schemeOf(
     ...byFilms(films, legend),
     ...graded(columns, legend),
   ]
+  // Beside other examinations a column may say of most welds that they need none.
+  const haveOthers = columns.some(({ isOther }) => isOther)
   const rated = ways
     .map(way => {
+      const examined =
+        haveOthers && way.isNamed
+          ? groups.filter(
+              rows => !rows.every(cells => way.columns.values().every(at => isLeftOut(cells[at] ?? '', legend))),
+            )
+          : groups
       const verdicts = groups.map(rows => rows.map(cells => way.of(cells)).reduce(standing, ''))
       const decided = verdicts.filter(verdict => DECIDED.test(verdict)).length
       const unclear = verdicts.filter(verdict => verdict === 'Unclear').length
@@ -84,7 +92,7 @@ export function schemeOf(
         coverage: way.isTogether
           ? 1
           : decided > 0
-            ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / groups.length
+            ? Math.max(decided - unclear, way.isNamed ? 1 : 0) / examined.length
             : -1,
       }
     })
@@ -227,10 +235,10 @@ const areLetters = (one?: Column, other?: Column): boolean =>
 const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|match\w*|meets|satisf\w*|fulfil\w*)\b/i
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
 
-/** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no */
+/** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no; "S/F" is of shop and field. */
 function lettersOf(label: string): [accepts: string, rejects: string] {
   const [, first = '', second = ''] =
-    /(?:^|\s)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
+    /(?:^|\s)(?!S ?\/ ?F)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
   if (first) return [first, second]
   return /\b(?:pass|acc\w*) ?\/ ?(?:fail|rej)/i.test(label) ? ['AP', 'RF'] : ['', '']
 }

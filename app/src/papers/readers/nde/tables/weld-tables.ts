@@ -10,7 +10,7 @@ import { drawingColumn } from '../result-columns.ts'
 import { statedInWords } from '../results.ts'
 import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
-import { isBlank, type Verdict, verdictOf } from '../verdicts.ts'
+import { isBlank, isLeftOut, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import { headingsOver, textOf, titleOver } from './above.ts'
 import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.ts'
@@ -187,7 +187,9 @@ function readBlock(
       rows.flatMap(({ row, isUnsure }): Said[] => {
         const { cells, mergedFrom, line } = row
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
-        if (examination.own.length > 0 && examination.own.every(at => isBlank(cells[at] ?? ''))) return []
+        // "NR" below its result, and dashes beside it
+        if (examination.own.length > 0 && examination.own.every(at => isLeftOut(cells[at] ?? '', around.legend)))
+          return []
         // Whom of several welds a merged cell rejects, nobody can tell.
         const isVague =
           scheme?.columns.values().some(at => mergedFrom[at] !== undefined && isOfSeveral(at, mergedFrom[at])) ?? false
