@@ -195,8 +195,12 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       const runs = told ? runsOf(told.replace(/^(\d+) ?(?:\/|of|von|van|de|di) ?\d+$/i, '$1')) : []
       const said =
         runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
+      const ends = (place: Place) => runsOf(of(place)).at(-1) === said
+      // Spool 01 is AM-1140-02-01, and not AM-1140-01-02.
+      const areEnded = [...places].some(ends)
       const isThere = (place: Place) =>
-        runsOf(of(place)).includes(said!) || (of(place) === '' && place.words.at(-1)?.key === said)
+        (areEnded ? ends(place) : runsOf(of(place)).includes(said!)) ||
+        (of(place) === '' && place.words.at(-1)?.key === said)
       // The heading may tell the spools of all drawings.
       const there = [places, first ?? places]
         .map(all => new Set(said ? [...all].filter(isThere) : []))

@@ -23,7 +23,13 @@ interface Definition {
 /** By code as printed; those of defects have no meaning here. */
 export function legendIn(written: readonly string[]): Legend {
   // Chinese and Japanese signs
-  const lines = written.map(line => line.replace(/[：]/g, ': ').replace(/[＝]/g, '='))
+  const lines = written.map(line =>
+    line
+      .replace(/[：]/g, ': ')
+      .replace(/[＝]/g, '=')
+      // "○   Accept"
+      .replace(/^([○◯×△▲✓✗✔✘●]) {2,}(?=\p{L})/u, '$1 '),
+  )
   const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line), ...sharedIn(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))
@@ -108,8 +114,6 @@ function definitionsIn(line: string): Definition[] {
 const listed = (line: string): Definition[] =>
   // "1   no relevant indications, accepted"
   line
-    // "○   Accept"
-    .replace(/^([○◯×△▲✓✗✔✘●]) {2,}(?=\p{L})/u, '$1 ')
     .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
     // "C conforme NC no conforme" in one cell
     .replace(/(?<=\p{Ll}) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')

@@ -38,7 +38,7 @@ function withSpools(words: readonly Word[]): Word[] {
     const [next, other] = words.slice(at + 1)
     const number = next && /^NO$/.test(next.raw) ? other : next
     if (SPOOL.test(word.raw) && /^\d{1,3}$/.test(number?.raw ?? ''))
-      return [{ ...word, key: `SP${number!.key}`, end: number!.end }]
+      return [{ ...word, key: `SP${number!.key}`, raw: `SP${number!.raw}`, end: number!.end }]
     const isBehind = [words[at - 1], /^NO$/.test(words[at - 1]?.raw ?? '') ? words[at - 2] : undefined].some(
       before => before && SPOOL.test(before.raw) && /^(?:NO|\d{1,3})$/.test(word.raw),
     )

@@ -12,8 +12,16 @@ export function withTablesApart(page: LayoutPage): LayoutPage {
     ).values(),
     placeOf,
   )
-  const isBeside = (one: Place, other: Place) =>
-    one.first < other.last && other.first < one.last && (one.right < other.left || other.right < one.left)
+  // The lines of a box may touch those of the form above it, which is as wide as the page.
+  const isBeside = (one: Place, other: Place) => {
+    const [first, last] = [Math.max(one.first, other.first), Math.min(one.last, other.last)]
+    const edgesOf = ({ cells }: Place) => {
+      const inside = cells.filter(({ at }) => at >= first && at <= last)
+      return { left: Math.min(...inside.map(({ x0 }) => x0)), right: Math.max(...inside.map(({ x1 }) => x1)) }
+    }
+    const [own, beside] = [edgesOf(one), edgesOf(other)]
+    return first < last && (own.right < beside.left || beside.right < own.left)
+  }
   const beside = tables.filter(table => tables.some(other => isBeside(table, other)))
   if (!beside.length) return page
   const startOf = new Map(beside.map(({ table, first }) => [table, first]))
@@ -27,20 +35,15 @@ interface Place {
   table: number | undefined
   first: number
   last: number
-  left: number
-  right: number
+  cells: readonly { at: number; x0: number; x1: number }[]
 }
 
 function placeOf(lines: [number, LayoutLine][]): Place {
   const { table } = lines[0]![1]
-  const cells = lines.flatMap(([, line]) => (line.cells ?? []).filter(({ grid }) => grid?.table === table))
-  return {
-    table,
-    first: lines[0]![0],
-    last: lines.at(-1)![0],
-    left: Math.min(...cells.map(cell => cell.x0)),
-    right: Math.max(...cells.map(cell => cell.x1)),
-  }
+  const cells = lines.flatMap(([at, line]) =>
+    (line.cells ?? []).flatMap(({ grid, x0, x1 }) => (grid?.table === table ? [{ at, x0, x1 }] : [])),
+  )
+  return { table, first: lines[0]![0], last: lines.at(-1)![0], cells }
 }
 
 /** Rows of the same height are one line. */

@@ -29,7 +29,7 @@ const GOOD =
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL = new RegExp(
-  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|bad|exceeds|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o|leak(?:s|ed|ing|age)?|too (?:high|hard|soft))\\.?$`,
+  `^(?:(?:not?[nt]?[ -]?|un|dis|mis-?|in)(?:${GOOD})|not accept|defective|bad|exceeds|cut|(?:cut & )?re-?weld|re?jc?td?|reject|rep|rpr?|n\\.? ?g|n\\.? ?o\\.? ?k|n/?c|c[/.]?o|leak(?:s|ed|ing|age)?|(?:too )?high|too (?:hard|soft))\\.?$`,
   'i',
 )
 const ACCEPT_CELL = new RegExp(

@@ -77,7 +77,11 @@ function cardIn([title, ...others]: Box, log: Log): Card | undefined {
   const named = TITLE.exec(wordsInEnglish(text))
   const [, weld = ''] = named ?? []
   if (!named || !log.hasNumber(weld)) return undefined
-  const results = others.flatMap(({ cells }) => resultsIn(cells))
+  const told = others.flatMap(({ cells }) => resultsIn(cells))
+  const last = others.at(-1)?.cells.at(-1)?.s ?? ''
+  // "Not assessed", where other boxes have their result
+  const results =
+    told.length > 0 || !/^\p{Lu}\p{L}+(?: \p{L}+){0,2}$/u.test(last) ? told : [{ method: '', result: last }]
   const places = [title!, ...others].flatMap(({ cells }) => log.index.mentions(cells.map(({ s }) => s).join('   ')))
   const lines = [title!, ...others].map(({ line }) => line)
   const drawing = places[0]?.text ?? named.input.slice(0, named.index).trim()

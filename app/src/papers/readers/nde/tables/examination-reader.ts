@@ -128,7 +128,10 @@ export function examinationReader(
           (isNamedResult(at) && /^repair$/i.test(cells[at] ?? '')) ||
           (kinds[at]!.kind === 'result' && legend.has(cells[at] ?? ''))) &&
         verdictOf(cells[at], legend) === 'Reject'
-      if (stated === 'Accept' && kinds.keys().some(isRejected)) return 'Reject'
+      // "Pass   Fail" of the outside, and again of the inside
+      const isFailed = (at: number) =>
+        kinds[at]!.kind === 'reject' && !kinds[at]!.isEarlier && !scheme!.columns.has(at) && isTick(cells[at])
+      if (stated === 'Accept' && kinds.keys().some(at => isRejected(at) || isFailed(at))) return 'Reject'
       if (stated === '' && kinds.keys().some(at => isNamedResult(at) && isRejected(at))) return 'Reject'
       const isToBeShot = (at: number) => isNamedResult(at) && verdictOf(cells[at], legend) === 'Retake'
       if (/^(?:Accept)?$/.test(stated) && kinds.keys().some(isToBeShot)) return 'Retake'

@@ -24,7 +24,7 @@ export interface Examination {
 
 /** Also "C" and "NC", to be ticked. */
 const RESULT =
-  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?res(?:ults?)?|status|final|interp\w*|(?:acc|rej|pass|fail)\w*(?:\.? ?\/ ?(?:acc|rej|pass|fail)\w*)?|[apsyck] ?\/ ?[rfunk]{1,2}|n?c|ok|(?:un)?sat)?\.?$/i
+  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?(?:res(?:ults?)?|(?:results? )?(?:eval\w*|assess\w*|judge?ment|decision))|status|final|interp\w*|(?:acc|rej|pass|fail)\w*(?:\.? ?\/ ?(?:acc|rej|pass|fail)\w*)?|[apsyck] ?\/ ?[rfunk]{1,2}|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
 export const areOfAlloys = (labels: readonly string[]): boolean =>

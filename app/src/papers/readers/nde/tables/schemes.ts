@@ -366,7 +366,7 @@ function byFilms(films: readonly number[], legend: Legend): Scheme[] {
   if (films.length < 2) return []
   const of = (row: readonly string[]): Verdict => {
     const each = films.flatMap(at =>
-      row[at] ? [row[at].split(/[\s,;/]+/).flatMap(code => legend.get(code) || [])] : [],
+      row[at] && !isBlank(row[at]) ? [row[at].split(/[\s,;/]+/).flatMap(code => legend.get(code) || [])] : [],
     )
     // "BT" names a defect, and no result.
     return each.every(told => told.length > 0) ? worst(each.flat()) : ''
