@@ -120,7 +120,7 @@ const listed = (line: string): Definition[] =>
     .split(/\s{3,}|[;·•|]|, (?=\p{Lu}{1,3} \p{Ll}{3})| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=\d \p{L})/u)
     .flatMap(part => {
       const [, code = '', said = ''] =
-        /^(?:\p{L}+:? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
+        /^(?:\p{L}{3,}(?: ?:)? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
       const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
       return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
     })

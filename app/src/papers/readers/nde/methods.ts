@@ -29,13 +29,15 @@ const METHODS: [NdeMethod, RegExp][] = [
 ]
 
 const HEADING_LINES = 25
+const LETTERHEAD = 8
 
 export const methodInTitle = (text: unknown): NdeMethod | '' =>
   methodIn(titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked)))
 
 /** "MAGNETIC PARTICLE REPORT" is about one method, "VISUAL & LIQUID PENETRANT RECORD" about two. */
 export function onlyMethodInTitle(text: unknown): NdeMethod | '' {
-  const title = titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked))
+  // "See RT report" stands below the table.
+  const title = titleOf(lines(text).slice(0, LETTERHEAD).map(withoutUnticked))
   const named = METHODS.filter(([, words]) => words.test(title))
   return named.length === 1 && !/\bvisual|\bnd[et]\b/i.test(title) ? named[0]![0] : ''
 }

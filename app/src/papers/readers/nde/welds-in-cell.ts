@@ -12,7 +12,7 @@ export function placeIn(cell: string, log: Log): string {
 /** "CX-04 W1" on H-3101-CX-04, "4107-1 SW02" on PR-4107 sheet 1 */
 function inShort(cell: string, log: Log): { place: string; weld: string } | undefined {
   const [, place = '', weld = ''] =
-    /^(?=\p{L}|\d{3,}-\d)(\S*\d\S*)(?: ?\/ ?| )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
+    /^(?=\p{L}|\d{3,}-\d)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
   return place && log.index.named(place).places.size > 0 && log.hasNumber(weld) && !log.writes(place, [])
     ? { place, weld }
     : undefined

@@ -27,7 +27,7 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const columns = table.cols.map(({ parent = '' }, at): Column => {
     const whole = table.headers[at]!
     const own = parent && whole.startsWith(parent) ? whole.slice(parent.length).trim() : whole
-    return { label: headingInEnglish(own || whole), group: own ? headingInEnglish(parent) : '' }
+    return { label: headingInEnglish(own || whole), written: own || whole, group: own ? headingInEnglish(parent) : '' }
   })
   const headers = columns.map(({ label, group }) => `${group} ${label}`.trim())
   const [whole, own] = [weldColumn(headers), weldColumn(columns.map(({ label }) => label))]
@@ -72,8 +72,16 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
 /** "Pipe", "FW-6   Weld", "Elbow": an analyzer tells of what stands between the welds, too. */
 function weldsAlone(rows: readonly Row[], weld: number): Row[] {
   const named = rows.filter(({ cells }) => cells[weld])
+  const isWeld = (cell = '') => /^weld\b/i.test(wordsInEnglish(cell))
+  // "Tee", "Weld" and "Pipe" beside one number
+  const welds = new Set(named.map(({ cells }) => cells[weld]))
+  const parts = rows[0]?.cells.findIndex((_, at) => {
+    const own = named.filter(({ cells }) => isWeld(cells[at]))
+    return at !== weld && own.length > 2 && own.length < named.length && own.length >= welds.size
+  })
+  if (parts !== undefined && parts !== -1) return rows.filter(({ cells }) => isWeld(cells[parts]))
   const part = rows[0]?.cells.findIndex(
-    (_, at) => at !== weld && named.length > 1 && named.every(({ cells }) => /^weld\b/i.test(cells[at]!)),
+    (_, at) => at !== weld && named.length > 1 && named.every(({ cells }) => isWeld(cells[at])),
   )
   return part === undefined || part === -1 ? [...rows] : rows.filter(({ cells }) => cells[weld] || !cells[part])
 }

@@ -13,6 +13,8 @@ import { DEFECT } from './remarks.ts'
 
 export interface Column {
   label: string
+  /** As it stands there, in whatever language */
+  written?: string
   group: string
   /** Of another examination */
   isOther?: boolean
@@ -134,7 +136,8 @@ function ticked(
 ): Scheme[] {
   const OF_KIND: Partial<Record<string, Verdict>> = { accept: 'Accept', reject: 'Reject', retake: 'Retake' }
   const told = columns.map((column, at): Verdict => {
-    const explained = headings[at]!.kind === 'never' ? undefined : legend.get(column.label)
+    const meant = legend.get(column.written ?? '') ?? legend.get(column.label)
+    const explained = headings[at]!.kind === 'never' ? undefined : meant
     return explained && DECIDED.test(explained) ? explained : (OF_KIND[headings[at]!.kind] ?? '')
   })
   for (const at of columns.keys())

@@ -83,7 +83,9 @@ export function sectionsOf(
       const tokens = /["”]/.test(cell) ? [] : weldsOfCell(cell, log.prefixes)
       return tokens.length > 0 && tokens.every(token => log.has(token, place ? [place, ...near] : near))
     }
-    const cell = (isLoose ? filled.find(isWeld) : cells[weld]) ?? ''
+    // "Sht 2 / FW-05"
+    const [, sheetBefore = '', behindSheet = ''] = SHEET_AND_WELD.exec(cells[weld] ?? '') ?? []
+    const cell = (isLoose ? filled.find(isWeld) : behindSheet || cells[weld]) ?? ''
     const own =
       (isLoose ? '' : (drawings.get(cells[drawing]?.replace(/^iso /i, '') ?? '') ?? cells[drawing])) ||
       (weld > 0 && drawings.get(`item ${cells[0]}`)) ||
@@ -154,7 +156,10 @@ export function sectionsOf(
     if (isSpoolOnce && cells[spool]) spoolAbove = cells[spool]
     // Below "ISO-101   2" a blank drawing stands for both.
     if (cells[drawing] || onOwn) sheetOfPlace = onOwn
-    const part = { sheet: onOwn || sheetAbove || sheetOfPlace || onSheet, spool: cells[spool] || spoolAbove }
+    const part = {
+      sheet: sheetBefore || onOwn || sheetAbove || sheetOfPlace || onSheet,
+      spool: cells[spool] || spoolAbove,
+    }
     sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
   }
   return sections
@@ -187,6 +192,7 @@ const isUnfilled = (filled: readonly string[]): boolean =>
   filled.every(cell => /^\d{0,3}$/.test(cell) || (/[☐□]/.test(cell) && !/[☒☑]/.test(withBoxes(cell))))
 
 const SHEET_TOLD = /\b(?:sheet|sht|blatt|bl|hoja|feuille|foglio|folha|fl|ark)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\b/i
+const SHEET_AND_WELD = /^(?:sheet|sht|sh|blatt|bl|hoja|folha)\b\.? ?0*(\d{1,2}) ?[/,–-] ?(\S.*)$/i
 const ONE_SHEET = /^\W*(?:sheet|sht|blatt|hoja|feuille|foglio|folha)\b\.? ?(?:no\b\.? ?)?0*(\d{1,2})\W*$/i
 
 /** "2   13   6"   Reject" has lost a blank cell: its result stands below the welds. */

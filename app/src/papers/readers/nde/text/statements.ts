@@ -126,7 +126,8 @@ class Reader {
       this.#isPlaced = true
     }
     const english = wordsInEnglish(text)
-    if (isLegend(cells) || headsSignatures(cells) || legendIn([text]).size > 0 || isTally(english)) return
+    if (isLegend(cells) || isGlossary(text) || headsSignatures(cells) || legendIn([text]).size > 0 || isTally(english))
+      return
     // "Welder   L2   L6"
     if (cells.length > 2 && /^welders?\b[^:]*$/i.test(wordsInEnglish(cells[0]!))) return
     this.#isOfRepair ||= isOfRepair(english)
@@ -379,6 +380,14 @@ const distinct = (subjects: readonly Subject[]): Subject[] =>
 
 const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$/i
 
+/** "SAT meets the standard · UNSAT exceeds it · EVAL further evaluation" */
+function isGlossary(text: string): boolean {
+  const parts = text.split(/ ?[·;] ?/)
+  return (
+    parts.length > 2 && parts.filter(part => /^\p{Lu}[\p{Lu}/]+ [=–-]? ?\p{L}/u.test(part)).length > 0.6 * parts.length
+  )
+}
+
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
 const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:radiographer|inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
 
@@ -391,7 +400,7 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
