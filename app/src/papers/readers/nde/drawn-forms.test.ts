@@ -316,3 +316,51 @@ Rdg | Iso | Component | Size | Cr % | Ni % | Mo % | Alloy | Pass / Fail
     'QW-877-02 W-3': 'Accept',
   })
 })
+
+test('a remark beside all indications of a weld leaves its reject standing, and a test after the repair ends it', () => {
+  const indications = `PHASED ARRAY REPORT   Report No. 31   Drawing ISO-101
+
+No | Weld | Ind. | Length | Type | Evaluation | Remarks
+1 | FJ5 | - | - | - | ACC |
+2 | FJ6 | 1 | 5 | SL | ACC | Repair #2 X 735–765
+^ | ^ | 2 | 23 | LF | REJ | ^
+^ | ^ | 3 | 4 | PO | ACC | ^`
+  assert.deepEqual(resultsIn(indications, log('ISO-101 FJ5', 'ISO-101 FJ6')), {
+    'ISO-101 FJ5': 'Accept',
+    'ISO-101 FJ6': 'Reject',
+  })
+  const tests = `PENETRANT REPORT   Report No. 32   Drawing ISO-101
+
+Weld | Type | Initial test | < | After repair 1 | < | Details
+^ | ^ | P/F | Date | P/F | Date | ^
+W1 | BW | P | 19/8 | | |
+W3 | FW | F | 19/8 | P | 21/8 | pores
+W5 | BR | F | 19/8 | F | 23/8 | crack still visible
+
+P = pass   F = fail`
+  assert.deepEqual(resultsIn(tests, log('ISO-101 W1', 'ISO-101 W3', 'ISO-101 W5')), {
+    'ISO-101 W1': 'Accept',
+    'ISO-101 W3': 'Repaired - Accept',
+    'ISO-101 W5': 'Reject',
+  })
+})
+
+test('two checklists stand beside each other, each with a column for every weld', () => {
+  const form = `COMPUTED RADIOGRAPHY REPORT   Report No. 146
+
+ISO: LP-0612-A | < | < | < | ISO: LP-0612-B | < | < | <
+Weld | W101 | W102 | W103 | Weld | W107 | W108 | W109
+Welder | C7 | C7 | C15 | Welder | C21 | C21 | C21
+Indications | - | POR | - | Indications | - | LF | -
+Result | ACC | ACC | ACC | Result | ACC | REJ | ACC`
+  const first = ['W101', 'W102', 'W103'].map(weld => `LP-0612-A ${weld}`)
+  const second = ['W107', 'W108', 'W109'].map(weld => `LP-0612-B ${weld}`)
+  assert.deepEqual(Object.values(resultsIn(form, log(...first, ...second))), [
+    'Accept',
+    'Accept',
+    'Accept',
+    'Accept',
+    'Reject',
+    'Accept',
+  ])
+})

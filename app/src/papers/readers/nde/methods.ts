@@ -29,15 +29,13 @@ const METHODS: [NdeMethod, RegExp][] = [
 ]
 
 const HEADING_LINES = 25
-const LETTERHEAD = 8
 
 export const methodInTitle = (text: unknown): NdeMethod | '' =>
   methodIn(titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked)))
 
 /** "MAGNETIC PARTICLE REPORT" is about one method, "VISUAL & LIQUID PENETRANT RECORD" about two. */
 export function onlyMethodInTitle(text: unknown): NdeMethod | '' {
-  // "See RT report" stands below the table.
-  const title = titleOf(lines(text).slice(0, LETTERHEAD).map(withoutUnticked))
+  const title = titleOf(lines(text).slice(0, HEADING_LINES).map(withoutUnticked))
   const named = METHODS.filter(([, words]) => words.test(title))
   return named.length === 1 && !/\bvisual|\bnd[et]\b/i.test(title) ? named[0]![0] : ''
 }
@@ -90,6 +88,8 @@ const titleOf = (heading: string[]) =>
     .flatMap(line => line.split(/\s{2,}/))
     .find(
       cell =>
+        // "Rej = rejected, see RT report"
+        !/=|\bsee\b/i.test(cell) &&
         /\b(?:report|record|certificate|chart(?! ?\S*\d))\b(?! ?(?:no|n[uo]mber|#|ref|\d))/i.test(cell) &&
         methodIn(cell),
     ) ?? ''

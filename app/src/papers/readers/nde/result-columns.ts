@@ -2,7 +2,7 @@
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
 const WELD = [
   /\b(?:weld|joint|seam)s?\s*(?:no|nos|numbers?|#|id|ident\w*)\b|\b(?:weld|joint)\s*#/i,
-  /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
+  /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
   /^item\b/i,

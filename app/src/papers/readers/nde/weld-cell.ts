@@ -19,6 +19,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
     // "S1 – S2 – S5" is no range.
     .replace(/^([A-Z]{1,4}-?)\d+[A-Z]?(?: [-–] \1\d+[A-Z]?){2,}$/, list => list.replace(/ [-–] /g, ', '))
+    // "60112-07 thru -10"
+    .replace(/^(\S+-)(\d+) (THRU|THROUGH|TO|BIS|[–-]) -(\d+)$/, '$1$2 $3 $1$4')
     // "Da 16 a 22"
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
     // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""
@@ -92,7 +94,7 @@ export function rangeOf(part: string): string[] | undefined {
 }
 
 /** Also of "HB14-5" and "FJ/17" */
-const numberIn = (weld: string) => WELD.exec(weld) ?? /^([A-Z][A-Z\d]{0,9}[-/])(\d{1,5})$/.exec(weld)
+const numberIn = (weld: string) => WELD.exec(weld) ?? /^([A-Z][A-Z\d]{0,9}[-/]|\d{4,6}-)(\d{1,5})$/.exec(weld)
 
 /** Two numbers with the same letters and a hyphen between them. */
 const SAME_KIND = /^([A-Z]{1,4}-?)(\d{1,5})\s?[-–]\s?\1(\d{1,5})$/

@@ -1,7 +1,7 @@
 // Reads the results of the project's welds from a report of any kind: from its tables, from what it says in sentences, and
 // from what is ticked for a whole sheet.
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout, ReadDocument } from '../document.ts'
-import { type LayoutTable, tables, withCells } from '../layout-tables.ts'
+import { cellsOf, type LayoutTable, tables, withCells } from '../layout-tables.ts'
 import type { MeasurementReader } from '../measurements/measured.ts'
 import { asPages } from '../sheets/as-pages.ts'
 import { type Finding, settle } from './findings.ts'
@@ -125,7 +125,12 @@ export function findingsIn(
     [best, ...more].flatMap(one => one.said),
     [best, ...more].flatMap(one => one.inTables),
   )
-  const rows = new Set([...said.map(({ source }) => source), ...ofTables])
+  const sources = new Set(said.map(({ source }) => source))
+  // Among the welds an analyzer lists pipes and elbows.
+  const between = best.found.flatMap(({ lines }) =>
+    lines.some(line => sources.has(line)) ? lines.filter(line => cellsOf(line).length >= FEWEST_IN_ROW) : [],
+  )
+  const rows = new Set([...sources, ...between, ...ofTables])
   const outside = layout.map(({ lines }) => lines.filter(line => !rows.has(line)).flatMap(boxesOf))
   const subjects = said.map((one, at) => ({ ...one, weld: inTables[at]!.weld }))
   // "Hardness: not required" takes nothing from the examinations beside it.
@@ -190,6 +195,8 @@ function withoutLists(said: readonly Said[], inTables: readonly Finding[]) {
     inTables: inTables.filter((_, at) => !isListed(at)),
   }
 }
+
+const FEWEST_IN_ROW = 6
 
 /** Ratings: of a table of results, and of one that tells what was found */
 const LEAST_SURE = 0.6

@@ -47,3 +47,10 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   const isWeld = tokens.every(token => /^\p{L}/u.test(token) && log.hasNumber(token))
   return tokens.length < 2 && /\S \S+ \S/.test(cell) && !isWeld ? [] : tokens
 }
+
+/** "LN-2205-3 / J12" */
+export function namesPlacedWeld(cell: string, log: Log): boolean {
+  const place = placeIn(cell, log)
+  const welds = place && place !== cell ? weldsIn(cell, [place], log) : []
+  return welds.length > 0 && welds.every(log.hasNumber)
+}

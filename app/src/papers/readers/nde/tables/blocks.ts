@@ -6,7 +6,7 @@ import { weldColumn } from '../result-columns.ts'
 import { namedIn, OF_WELDS } from '../text/named-welds.ts'
 import type { Log } from '../weld-log.ts'
 import { weldsAmongWords } from '../welds-among-words.ts'
-import { placeIn, weldsIn } from '../welds-in-cell.ts'
+import { namesPlacedWeld } from '../welds-in-cell.ts'
 import { linesAbove, textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
 import { CALLED_WELD } from './drawn-tables.ts'
@@ -73,13 +73,6 @@ export function blocksOf(table: LayoutTable, log?: Log): Block[] {
 function weldsAlone(rows: readonly Row[], weld: number): Row[] {
   const named = rows.filter(({ cells }) => cells[weld])
   const isWeld = (cell = '') => /^weld\b/i.test(wordsInEnglish(cell))
-  // "Tee", "Weld" and "Pipe" beside one number
-  const welds = new Set(named.map(({ cells }) => cells[weld]))
-  const parts = rows[0]?.cells.findIndex((_, at) => {
-    const own = named.filter(({ cells }) => isWeld(cells[at]))
-    return at !== weld && own.length > 2 && own.length < named.length && own.length >= welds.size
-  })
-  if (parts !== undefined && parts !== -1) return rows.filter(({ cells }) => isWeld(cells[parts]))
   const part = rows[0]?.cells.findIndex(
     (_, at) => at !== weld && named.length > 1 && named.every(({ cells }) => isWeld(cells[at])),
   )
@@ -120,12 +113,6 @@ function unnamedColumn({ above }: LayoutTable, columns: readonly Column[], rows:
       (new Set(placed).size > 2 && placed.length > 0.4 * cells.length)
     )
   })
-}
-
-function namesPlacedWeld(cell: string, log: Log): boolean {
-  const place = placeIn(cell, log)
-  const welds = place && place !== cell ? weldsIn(cell, [place], log) : []
-  return welds.length > 0 && welds.every(log.hasNumber)
 }
 
 /** "Weld No. T-16" over "Method   Result" */

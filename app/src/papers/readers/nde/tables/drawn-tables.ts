@@ -9,6 +9,7 @@ import { headingInEnglish } from '../other-languages.ts'
 import { drawingColumn, spoolColumn, weldColumn } from '../result-columns.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
+import { namesPlacedWeld } from '../welds-in-cell.ts'
 import { textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
 
@@ -35,10 +36,12 @@ export function drawnTables(layout: PageLayout, log: Log): LayoutTable[] {
   return layout.flatMap(page =>
     gridsOf(page).flatMap(grid => {
       const upright = tablesIn(grid, log).map(table => uprightTable(page, grid, table))
-      const turned = checklistsIn(grid, log).flatMap(({ grid, labels }) => {
-        const own = turnedGrid(grid)
-        return tablesIn(own, log, labels).map(table => turnedTable(page, own, table, log))
-      })
+      const turned = withoutNeighbours(grid, log)
+        .flatMap(part => checklistsIn(part, log))
+        .flatMap(({ grid, labels }) => {
+          const own = turnedGrid(grid)
+          return tablesIn(own, log, labels).map(table => turnedTable(page, own, table, log))
+        })
       return [...upright, ...turned]
     }),
   )
@@ -87,12 +90,31 @@ type Span = readonly [first: number, last: number]
 const isAlong = ([first, last]: Span, spans: readonly Span[]): boolean =>
   spans.some(([start, end]) => start === first || end === last)
 
+/** "LN-2205-3 / J12" */
+const WITH_PLACE = /^\S*\d\S* ?[/–-]? ?\p{L}{1,3}-?\d{1,4}$/u
+
 const isWeldOf =
   (log: Log) =>
   ({ s }: Pick<GridCell, 's'>): boolean => {
     const tokens = weldsOfCell(s, log.prefixes)
-    return tokens.length > 0 && tokens.every(log.hasNumber)
+    return (tokens.length > 0 && tokens.every(log.hasNumber)) || (WITH_PLACE.test(s) && namesPlacedWeld(s, log))
   }
+
+/** "Weld   W1   W2   W3   Weld   W4   W5   W6" heads two checklists beside each other. */
+function withoutNeighbours(grid: Grid, log: Log): Grid[] {
+  const rows = Map.groupBy(grid, ({ grid }) => grid.rows[0])
+  const isLabel = ({ s }: GridCell) => !/\d/.test(s) && weldColumn([headingInEnglish(s)]) === 0
+  const starts = [...rows.values()].flatMap(cells => {
+    const [first, ...others] = cells.filter(
+      (cell, at) => isLabel(cell) && cells[at + 1] && isWeldOf(log)(cells[at + 1]!),
+    )
+    return others.flatMap(({ s, grid }) => (s === first!.s ? [grid.columns[0]] : []))
+  })
+  const edges = [...new Set(starts)].sort((a, b) => a - b)
+  return [0, ...edges].map((start, at) =>
+    grid.filter(({ grid: { columns } }) => columns[0] >= start && columns[1] < (edges[at] ?? Infinity)),
+  )
+}
 
 /** The rows that have a cell below each weld, or above it, and a label before them */
 function checklistsIn(allCells: Grid, log: Log): { grid: Grid; labels: number }[] {

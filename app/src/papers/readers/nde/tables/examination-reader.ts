@@ -12,7 +12,7 @@ import { type Heading, headingOf } from './column-kinds.ts'
 import { type Examination, factsReader } from './examinations.ts'
 import type { Group } from './groups.ts'
 import { DEFECT, TO_FOLLOW, withRemarks } from './remarks.ts'
-import { answerIn, type Column, isStage, schemeOf } from './schemes.ts'
+import { AGAIN, answerIn, type Column, isStage, schemeOf } from './schemes.ts'
 
 /** What a reader of tables is told about the report. */
 export interface Around {
@@ -179,4 +179,3 @@ const FOLLOWS = /\b([RUMPV]T|PAUT|MPI|[DL]PI)\b(?: results?| report)? (?:to foll
 const NOTHING: Heading = { kind: 'never', isEarlier: false, isFinal: false }
 const REMARKS = new Set(['seen', 'other', 'stage'])
 const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|rep(?:air)?\.?(?: no\.?)?)$/i
-const AGAIN = /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b/i

@@ -249,7 +249,9 @@ function lettersOf(label: string): [accepts: string, rejects: string] {
 const isOneOf = (cell: string, letters: string): boolean => cell.length === 1 && letters.includes(cell)
 
 /** "☒ Kyllä   ☐ Ei" */
-export const answerIn = (cell: string): string => {
+export const answerIn = (written: string): string => {
+  // "Y (1)", with a note below the table
+  const cell = written.replace(/(?<=^\S{1,4}) ?\(\d\)$/, '')
   const chosen = /☒/.test(withBoxes(cell)) ? tickedChoices(cell) : undefined
   const word = chosen && wordsInEnglish(chosen).toLowerCase()
   return word && YES.test(word) ? 'yes' : word && NO_IN_FULL.test(word) ? 'no' : cell
@@ -343,8 +345,30 @@ function inWords(
   return [
     ...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))),
     ...together(columns, ways, groups),
+    ...inTurn(columns, headings, ways),
     ...(explained.length > 1 ? [worstOf(explained, legend)] : []),
   ]
+}
+
+/** "Reinsp.", "After repair 1" */
+export const AGAIN = /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b/i
+
+/** "Initial test   After repair 1   After repair 2", each over "P/F": the last one that was made holds. */
+function inTurn(
+  columns: readonly Column[],
+  headings: readonly Heading[],
+  ways: readonly (Scheme & { kind: string })[],
+): Scheme[] {
+  const turns = ways.filter(({ kind, columns: own }) => {
+    const [at] = own
+    return kind === 'result' && (headings[at!]!.isEarlier || AGAIN.test(columns[at!]!.group))
+  })
+  if (turns.length < 2 || !headings[[...turns[0]!.columns][0]!]!.isEarlier) return []
+  const of = (row: readonly string[]): Verdict => {
+    const verdicts = turns.map(way => way.of(row)).filter(Boolean)
+    return verdicts.at(-1) === 'Accept' && verdicts.includes('Reject') ? 'Repaired - Accept' : (verdicts.at(-1) ?? '')
+  }
+  return [{ rating: 1.3, columns: new Set(turns.flatMap(way => [...way.columns])), isNamed: true, of }]
 }
 
 /** "Root   Cap outside   Cap inside" over "1   1   3", which the report explains */

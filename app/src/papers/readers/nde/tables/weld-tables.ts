@@ -18,6 +18,7 @@ import { headingOf, viewColumn } from './column-kinds.ts'
 import { type Around, examinationReader } from './examination-reader.ts'
 import { examinationsIn, type Facts } from './examinations.ts'
 import { groupsOf } from './groups.ts'
+import type { Row } from './rows.ts'
 import { isShifted, sectionsOf } from './sections.ts'
 
 /** What a row says of one weld. */
@@ -182,6 +183,14 @@ function readBlock(
   // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
   const isExplained = (cells: readonly string[], own: number) =>
     read.length > 1 && read.some(({ verdictOf }, at) => at !== own && verdictOf(cells, true) === 'Reject')
+  // Merged beside all indications of a weld it is about the one that is rejected.
+  const isOfReject = ({ cells, mergedFrom }: Row, all: readonly { row: Row }[], own: number) =>
+    mergedFrom.some(
+      (from, at) =>
+        from !== undefined &&
+        /\brep/i.test(cells[at]!) &&
+        all.some(({ row }) => row.mergedFrom[at] === from && read[own]!.verdictOf(row.cells, true) === 'Reject'),
+    )
   return groups.flatMap(({ named, rows }) =>
     read.flatMap(({ examination, scheme, factsOf, inRow, verdictOf }, own) =>
       rows.flatMap(({ row, isUnsure }): Said[] => {
@@ -194,7 +203,9 @@ function readBlock(
         const isVague =
           scheme?.columns.values().some(at => mergedFrom[at] !== undefined && isOfSeveral(at, mergedFrom[at])) ?? false
         const isLoose = isShifted(row, weld, columns, around.isAligned)
-        const verdict = isLoose ? looseVerdict(cells) : verdictOf(cells, isExplained(cells, own)) || titled
+        const verdict = isLoose
+          ? looseVerdict(cells)
+          : verdictOf(cells, isExplained(cells, own) || isOfReject(row, rows, own)) || titled
         // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"
         const names = (cell: string, { token }: Named) => /\p{L}/u.test(token) && cell.split(/[\s,;:]+/).includes(token)
         const ofOne = cells.findIndex(

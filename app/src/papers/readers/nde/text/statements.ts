@@ -400,7 +400,7 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|not (?:yet )?(?:offered|presented|ready)|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
