@@ -364,3 +364,22 @@ Result | ACC | ACC | ACC | Result | ACC | REJ | ACC`
     'Accept',
   ])
 })
+
+test('a note takes back the reject that has its mark, and no other one', () => {
+  const form = `RADIOGRAPHIC REPORT   Report No. 35   Drawing ISO-101
+
+Weld | Film | Finding | Result
+S1 | A-B | - | ACC
+S2 | A-B | 14 mm slag | REP
+S3 | A-B | 8 mm | REP (1)
+S4 | A-B | 20 mm | REP (2)
+
+(1) The line is a scratch on the film. Second film viewed with the client, no indication. The joint is accepted.
+(2) Excavate from the cap side. To be shot again after repair.`
+  assert.deepEqual(resultsIn(form, log('ISO-101 S1', 'ISO-101 S2', 'ISO-101 S3', 'ISO-101 S4')), {
+    'ISO-101 S1': 'Accept',
+    'ISO-101 S2': 'Reject',
+    'ISO-101 S3': 'Accept',
+    'ISO-101 S4': 'Reject',
+  })
+})

@@ -7,7 +7,7 @@ import { tickedChoices } from './choices.ts'
 import { withoutPoints } from './methods.ts'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accep|acc?ptd?|accept|acceptd|accepted|acceptable|sat|satis|satisfactory|satisfactorily|pass|passed|ok|nri|good'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accep|acc?ptd?|accept|acceptd|accepted|acceptable|sat|satis|satisfactory|satisfactorily|pass|passe[ds]|ok|nri|good'
 const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
@@ -78,6 +78,7 @@ const OTHER_WORDS: [RegExp, string][] = [
     /\b(?:do(?:es)?|did) not (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
     'Reject',
   ],
+  [/\b(?:is|are) (?:now )?in order\b/gi, 'Accept'],
   [/\bnot (?:fully |been )?(?:fulfil+ed|met)\b/gi, 'Reject'],
   [/\bDNC\b|\bNG\b(?!-?\d)|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
@@ -88,7 +89,7 @@ const OTHER_WORDS: [RegExp, string][] = [
   [/(?<=\b(?:weld|joint|seam)s? (?:is|are|was|were) )qualified\b/gi, 'accepted'],
   [/(?<=\b(?:is|are|was|were|found) )sound\b/gi, 'accepted'],
   [
-    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets? (?:the )?(?:(?:above|applicable) )?(?:req|spec|acc|code|crit|standard|limit)\w*|within (?:the )?(?:limits?|tolerances?|spec(?:s|ification)?))\b/gi,
+    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets? (?:the )?(?:(?:above|applicable) )?(?:req|spec|acc|code|crit|standard|limit)\w*|within (?:the )?(?:limits?|tolerances?|spec(?:s|ification)?|acceptance))\b/gi,
     'Accept',
   ],
 ]

@@ -20,11 +20,13 @@ import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
+import { isTakenBack } from './tables/footnotes.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
 import { type Said, weldsInTables } from './tables/weld-tables.ts'
 import { withTablesApart } from './tables-apart.ts'
 import { resultsSpoken } from './text/statements.ts'
+import { standing, type Verdict } from './verdicts.ts'
 import { logOf } from './weld-log.ts'
 
 type Written = Pick<ReadDocument, 'text' | 'layout' | 'sheets'>
@@ -138,16 +140,15 @@ export function findingsIn(
     !DECIDED.test(verdict) &&
     facts !== undefined &&
     subjects.some(other => keyOf(other) === keyOf(one) && DECIDED.test(other.verdict))
-  const told = new Map(
-    subjects.flatMap(one => {
-      if (isOneOfSeveral(one)) return []
-      const isSure = one.rating > 0.5
-      // A table may tell what was seen in each weld, and the text below it judge them.
-      const isSeen = !isSure && !one.areNamed
-      // Beside a column of results a blank cell leaves the weld open.
-      return one.verdict !== '' || (one.hasResults && isSure) ? [[keyOf(one), { verdict: one.verdict, isSeen }]] : []
-    }),
-  )
+  const told = new Map<string, { verdict: Verdict; isSeen: boolean }>()
+  for (const one of subjects) {
+    const isSure = one.rating > 0.5
+    // Beside a column of results a blank cell leaves the weld open.
+    if (isOneOfSeveral(one) || (one.verdict === '' && !(one.hasResults && isSure))) continue
+    // A table may tell what was seen in each weld, and the text below it judge them.
+    const isSeen = !isSure && !one.areNamed
+    told.set(keyOf(one), { verdict: standing(told.get(keyOf(one))?.verdict ?? '', one.verdict), isSeen })
+  }
   const measurements = measurementsOf('', [])
   const measured =
     measurements &&
@@ -168,6 +169,9 @@ export function findingsIn(
       // "* 12 – pinhole, ground and rewelded, tested again: clean"
       const isRepaired = isOwn && stated.verdict === 'Accept' && tellsOfMadeRepair(wordsInEnglish(line))
       if (isRepaired) return [{ token, weld, verdict: 'Repaired - Accept', line, isListed: true, isNote: true }]
+      // "It is a mark from the clamp. Weld 5 acceptable, no repair."
+      const isWithdrawn = isOwn && stated.verdict === 'Reject' && verdict === 'Accept' && isTakenBack(line)
+      if (isWithdrawn) return [{ token, weld, verdict, line, isListed: true, isNote: true }]
       const isDoubt =
         isOwn && !isAnswer && stated.verdict === 'Accept' && (verdict === 'Reject' || verdict === 'Unclear')
       return isAnswer || isDoubt

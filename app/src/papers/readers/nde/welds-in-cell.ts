@@ -37,6 +37,11 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   if (ofPlace.length > 0 && ofPlace.every(token => has(token, [mentions[0]!.text, ...near]))) return ofPlace
   const short = mentions.length > 0 ? undefined : inShort(cell, log)
   if (short && log.has(short.weld, near)) return [short.weld]
+  // "W-1/2/3"
+  const slashed = /^\p{L}{1,4}-?\d{1,4}(?:\/\d{1,4})+$/u.test(cell)
+    ? weldsOfCell(cell.replaceAll('/', ', '), prefixes)
+    : []
+  if (slashed.length > 1 && slashed.every(isKnown)) return slashed
   const tokens = weldsOfCell(written, prefixes)
   if (tokens.some(isKnown)) return tokens
   const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)

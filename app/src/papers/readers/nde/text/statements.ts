@@ -8,6 +8,7 @@ import type { KnownWeld, Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import type { Place } from '../places.ts'
+import { tellsOfMadeRepair } from '../repairs.ts'
 import { weldColumn } from '../result-columns.ts'
 import { DEFECT, TO_FOLLOW } from '../tables/remarks.ts'
 import { tickOrCross } from '../ticks.ts'
@@ -77,6 +78,10 @@ class Reader {
   /** Whether this page has named a drawing */
   #isPlaced = false
   #subject: readonly Subject[] = []
+  /** The sentence before was about all others. */
+  #isOfOthers = false
+  /** Ground, rewelded and examined again, as the text tells */
+  #mended: Subject[] = []
   #places: string[] = []
   #isBelowLabel = false
   #isOfRepair = false
@@ -267,6 +272,9 @@ class Reader {
       return
     }
     if (named.length > 0) this.#subject = named
+    const areOthers = OTHERS.test(said) || (!named.length && this.#isOfOthers)
+    this.#isOfOthers = areOthers
+    if (!areOthers && tellsOfMadeRepair(said)) this.#mended.push(...this.#subject)
     // One that is named in passing may be the weld beside it.
     if (named.length > 1 || this.#isBelowLabel || EXAMINED.test(said)) this.#universe.push(...named)
     if (!verdict) {
@@ -283,7 +291,7 @@ class Reader {
         this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
-    const about = OTHERS.test(said)
+    const about = areOthers
       ? 'others'
       : named.length > 0
         ? named
@@ -340,7 +348,8 @@ class Reader {
     if (own.some(({ isExcluded }) => isExcluded)) return { verdict: '', line: own[0]!.line, isOwn: true }
     const said = own.findLast(({ isFinal }) => isFinal) ?? own.at(-1)
     if (said) {
-      const wasRejected = said.verdict === 'Accept' && own.some(({ verdict }) => verdict === 'Reject')
+      const isMended = this.#mended.some(one => isSame(one, subject))
+      const wasRejected = said.verdict === 'Accept' && (isMended || own.some(({ verdict }) => verdict === 'Reject'))
       return { verdict: wasRejected ? 'Repaired - Accept' : said.verdict, line: said.line, isOwn: true }
     }
     const isNoted = this.#noted.some(one => isSame(one, subject))
@@ -400,7 +409,7 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|not (?:yet )?(?:offered|presented|ready)|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already)|not (?:yet )?(?:offered|presented|ready)|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
