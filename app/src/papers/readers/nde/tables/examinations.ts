@@ -36,7 +36,7 @@ const withMethod = (heading: string): string =>
     .replace(/^(before pwht |after pwht |final |post-?weld |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
     .replace(/^(?:visual insp\.$|i\.v\.(?= ))/i, 'VT')
     .replace(/^x-?ray\b/i, 'RT')
-    .replace(/^HT (?=result)/i, 'Hardness ')
+    .replace(/^HT (?=result|\(.*\b(?:HB|HV|HRC))/i, 'Hardness ')
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')
     .replace(/^liq(?:uid)?\.? pen(?:etr)?\b\.?/i, 'PT')
     .replace(/^mag$/i, 'MT')

@@ -8,6 +8,7 @@ import { detectMethod, type NdeMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { drawingColumn } from '../result-columns.ts'
 import { statedInWords } from '../results.ts'
+import { exceptionsIn } from '../text/clauses.ts'
 import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
 import { isBlank, isLeftOut, type Verdict, verdictOf } from '../verdicts.ts'
@@ -43,7 +44,7 @@ export interface Said extends Named {
 const OF_OTHERS = /(?<=\. )(?=(?:all |the )?(?:others?|remaining|rest)\b)/i
 
 /** "W-11 – acceptable. W-12 – crack, not acceptable." */
-const CLAUSE_OF_WELD = /(?<=[.;,] )(?=[A-Z]{1,4}-?\d+[A-Z]? ?[:–-] )/
+const CLAUSE_OF_WELD = /(?<=[.;,] )(?=[A-Z]{1,4}-?\d+[A-Z]?(?: ?[:–-] | (?:not |un)?(?:acc|rej|ok\b|satis)))/
 /** "1 rounded in W-18, allowed. Both acceptable." */
 const OF_ALL = /\. (?:both|all)\b(?! other)/i
 
@@ -219,6 +220,9 @@ function readBlock(
         const clauses = ofNamed.split(CLAUSE_OF_WELD)
         const verdictFor = (one: Named) => {
           if (ofOne === -1 || OF_ALL.test(ofNamed)) return verdict
+          // "Acceptable, except F2 and F4 (see below)"
+          const { main, exceptions } = exceptionsIn(wordsInEnglish(cells[ofOne]!))
+          if (exceptions) return names(exceptions, one) ? 'Unclear' : verdictOf(cells.with(ofOne, main))
           const own = clauses.length > 1 ? clauses.filter(clause => names(clause, one)).join(' ') : ofNamed
           if (!names(own, one)) return verdictOf(cells.with(ofOne, ofOthers))
           // "W-5: 1 rounded 1.5 mm" tells no result of its own.

@@ -6,6 +6,7 @@ import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend, isTally } from '../findings.ts'
 import type { KnownWeld, Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
+import { detectMethod } from '../methods.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import type { Place } from '../places.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
@@ -350,6 +351,10 @@ class Reader {
     if (said) {
       const isMended = this.#mended.some(one => isSame(one, subject))
       const wasRejected = said.verdict === 'Accept' && (isMended || own.some(({ verdict }) => verdict === 'Reject'))
+      // "RT result: not acceptable", and below it "MT result: acceptable"
+      const method = detectMethod(said.line)
+      const reject = own.find(({ verdict, line }) => verdict === 'Reject' && ![method, ''].includes(detectMethod(line)))
+      if (said.verdict === 'Accept' && method && reject) return { verdict: 'Reject', line: reject.line, isOwn: true }
       return { verdict: wasRejected ? 'Repaired - Accept' : said.verdict, line: said.line, isOwn: true }
     }
     const isNoted = this.#noted.some(one => isSame(one, subject))
