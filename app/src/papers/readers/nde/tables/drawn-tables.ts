@@ -199,10 +199,22 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
     )
     return cells.filter(isWeld).length >= Math.max(1, share * cells.length)
   }
-  const called =
+  const firstCalled =
     [cols.map(ownLabel), cols.map(({ label }) => label)]
       .map(labels => weldColumn(labels.map(headingInEnglish)))
       .find(at => at !== -1) ?? -1
+  // "Isometric / Weld No." may stand over both.
+  const twin = firstCalled + 1
+  const areDrawings =
+    firstCalled !== -1 &&
+    cols[twin]?.label === cols[firstCalled]!.label &&
+    holdsWelds(cols[twin]!, isWeldOf(log), 0.5) &&
+    holdsWelds(cols[firstCalled]!, ({ s }) => log.index.named(s).places.size > 0, 0.9)
+  if (areDrawings) {
+    cols[firstCalled] = { ...cols[firstCalled]!, label: 'Drawing' }
+    cols[twin] = { ...cols[twin]!, label: 'Weld No.' }
+  }
+  const called = areDrawings ? twin : firstCalled
   // "Item" may be a pipe, and its mark the weld.
   const isOfItems =
     called !== -1 && /^item\b/i.test(cols[called]!.label) && !holdsWelds(cols[called]!, isWeldOf(log), 0.5)

@@ -168,12 +168,16 @@ const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^
   return -1
 }
 
+/** "NDE req'd" tells what is still to be done. */
+export const OF_PLAN = /requir|\breq(?:['’]?d)?\b|extent|scope|plan/i
+const PLANNED = new RegExp(`joint|weld|${OF_PLAN.source}`, 'i')
+
 /** Reads what its row tells of an examination. */
 export function factsReader(
   { method, columns, own }: Examination,
   isDayFirst: boolean,
 ): (cells: readonly string[]) => Facts {
-  const named = place(columns, [/method/i, /\bnd[et]\b/i, /technique/i, /type/i], /joint|weld|requir|extent/i)
+  const named = place(columns, [/method/i, /\bnd[et]\b/i, /technique/i, /type/i], PLANNED)
   const date = place(
     columns,
     [/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i],

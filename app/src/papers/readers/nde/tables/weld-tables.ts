@@ -17,7 +17,7 @@ import { headingsOver, textOf, titleOver } from './above.ts'
 import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.ts'
 import { headingOf, viewColumn } from './column-kinds.ts'
 import { type Around, examinationReader } from './examination-reader.ts'
-import { examinationsIn, type Facts } from './examinations.ts'
+import { examinationsIn, type Facts, OF_PLAN } from './examinations.ts'
 import { footnotesIn, withFootnotes } from './footnotes.ts'
 import { groupsOf } from './groups.ts'
 import type { Row } from './rows.ts'
@@ -55,7 +55,7 @@ export function weldsInTables(
 ): Said[] {
   const { log } = around
   const blocks = tables
-    .map(withListsAsRows)
+    .map(table => withListsAsRows(table, log))
     .map(table => withWeldAbove(table, layout, log))
     .flatMap(table => blocksOf(table, log).map(block => ({ table, block })))
   const isOfWeld = (cell = '') =>
@@ -155,9 +155,7 @@ function readBlock(
   const isOfWeld = (at: number) =>
     rows.filter(({ mergedFrom }) => mergedFrom[at] !== undefined).length > rows.length / 2
   const view = viewColumn(headers, weld, at => isResult(at) || isOfWeld(at))
-  const method = columns.findIndex(
-    ({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !/requir|extent/i.test(label),
-  )
+  const method = columns.findIndex(({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !OF_PLAN.test(label))
   const lost = new Set(
     unnamedRows(block.table, { weld, view })
       .values()
