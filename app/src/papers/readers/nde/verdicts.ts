@@ -87,7 +87,9 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const result = resultOf(text)
   if (/Accept/.test(result) && isDoubtful(text)) return 'Unclear'
   // "Reject, grind and re-test" rejects the weld, not its film.
-  const isOfWeld = result === 'Reject' && /\b(?:grind|ground|repair|weld|unsat|unaccept)/i.test(text)
+  const isOfWeld =
+    result === 'Reject' &&
+    /\b(?:grind|ground|repair|weld|unsat|unaccept|pwht)|^not accept\w*[.,;] .*\bre-?test/i.test(text)
   if (!isOfWeld && result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
   // "ACEP" for "acep."
   return result || (/^\p{Lu}{3,6}$/u.test(text) ? verdictOf(`${text}.`, legend) : 'Unclear')

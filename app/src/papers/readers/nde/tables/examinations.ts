@@ -113,7 +113,7 @@ export function examinationsIn(
   // "MPI after PWHT", "PMI weld"
   const parts = methodsOf(columns).map((part, at) =>
     part.method && isCode(columns[at]!.label)
-      ? { ...part, detail: `Result ${columns[at]!.label}`, isCode: true }
+      ? { ...part, detail: `Result ${withoutMethod(columns[at]!.label) || columns[at]!.label}`, isCode: true }
       : part.method &&
           detectMethod(withMethod(columns[at]!.label)) &&
           !isOfResults(part) &&

@@ -56,7 +56,14 @@ export function sectionsOf(
   { log, legend, isAligned, drawings }: Around,
 ): Told[][] {
   // "Rys. 441-" over 215 and 216
-  const begun = headers.findIndex((header, at) => at !== weld && /\d-$/.test(header))
+  const isBegun = (header: string, at: number) => {
+    const begin = /\S+-$/.exec(header)?.[0]
+    return (
+      begin !== undefined &&
+      rows.some(({ cells }) => /^\d+$/.test(cells[at]!) && log.index.named(begin + cells[at]).places.size > 0)
+    )
+  }
+  const begun = headers.findIndex((header, at) => at !== weld && (/\d-$/.test(header) || isBegun(header, at)))
   const named = begun !== -1 ? begun : drawingColumn(headers, weld)
   const drawing = named !== -1 ? named : columnOfDrawings(columns, rows, weld, log.index, above)
   const [sheet, spool] = [sheetColumn(headers), spoolColumn(headers, drawing)]
@@ -67,7 +74,7 @@ export function sectionsOf(
     isWrittenOnce(rows.filter(({ cells }) => cells[weld]).map(({ cells }) => cells[at] ?? ''))
   const [isSheetOnce, isSpoolOnce] = [sheet, spool].map(isOnce)
   let [sheetAbove, spoolAbove] = ['', '']
-  const prefix = /\S*\d\S*-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
+  const prefix = /\S*\S-$/.exec(headers[drawing] ?? '')?.[0] ?? ''
   const sections: Told[][] = [[]]
   let near = above
   let place = ''

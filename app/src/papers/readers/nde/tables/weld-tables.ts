@@ -4,7 +4,7 @@ import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import type { Measured } from '../../measurements/measured.ts'
 import { type Named, withoutRepair } from '../known-welds.ts'
 import { withListsAsRows } from '../lists-of-welds.ts'
-import { detectMethod, type NdeMethod } from '../methods.ts'
+import { detectMethod, type NdeMethod, withoutMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { drawingColumn } from '../result-columns.ts'
 import { statedInWords } from '../results.ts'
@@ -140,6 +140,18 @@ function lostBehind(
   return line ? [{ ...last, verdict: 'Unclear', line: textOf(line), source: line }] : []
 }
 
+/** "Test" over "MT", "UT" and "HT" is the method of each row. */
+function withMethodNamed({ columns, rows }: Block): Block['columns'] {
+  const named = columns.findIndex(({ label, group }, at) => {
+    if (OF_PLAN.test(`${group} ${label}`)) return false
+    const cells = rows.flatMap(({ cells }) => cells[at] || [])
+    return new Set(cells).size > 1 && cells.length > 3 && cells.every(cell => SHORT_METHOD.test(cell))
+  })
+  return named === -1 ? columns : columns.with(named, { label: 'Method', group: '' })
+}
+
+const SHORT_METHOD = /^(?:[RUMPV]T|PAUT|TOFD|[MDL]PI|PMI|HT)$/
+
 /** `ofTable`: its method, where other tables are of others. */
 function readBlock(
   block: Block,
@@ -148,7 +160,8 @@ function readBlock(
   around: Around,
   ofTable: NdeMethod | '',
 ): Said[] {
-  const { columns, headers, rows, weld } = block
+  const { headers, rows, weld } = block
+  const columns = withMethodNamed(block)
   const kinds = columns.map(({ label, group }) => headingOf(label, group))
   const isResult = (at: number) => at !== weld && TELLING.has(kinds[at]!.kind)
   // What stands once beside all films of a weld names none of them.
@@ -177,7 +190,9 @@ function readBlock(
     const decided = cells.filter(cell => /\p{L}{2}/u.test(cell) && /Accept|Reject/.test(verdictOf(cell)))
     return decided.length > 1 && decided.length > 0.6 * cells.length
   }
-  const isCode = (label: string) => /Accept|Reject/.test(around.legend.get(label) ?? '')
+  // "VT e   VT ne"
+  const isCode = (label: string) =>
+    /Accept|Reject/.test(around.legend.get(label) ?? around.legend.get(withoutMethod(label)) ?? '')
   const examinations = examinationsIn(columns, decides, isCode).map(one => ({ ...one, method: one.method || ofTable }))
   const haveSeveral = haveMethods || examinations.length > 1 || around.isLog || ofTable !== ''
   const read = examinations.map(one => examinationReader(one, block, groups, around))
