@@ -1,47 +1,37 @@
 // Reads tables by the lines between their cells. Forms that were made in a spreadsheet are one grid from the letterhead
-// to the signatures: there only the columns below the headings tell which rows are the table's. Checklists have a column
-// for each weld; turned, they read like the others.
+// to the signatures: there only the columns below the headings tell which rows are the table's.
 import { isDitto, isName } from '../../cell-kinds.ts'
-import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
+import type { LayoutCell, LayoutPage, PageLayout } from '../../document.ts'
 import { columnsUnder, type DrawnCell } from '../../drawn-header.ts'
-import { beginsIn, cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
+import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
 import { headingInEnglish } from '../other-languages.ts'
-import { drawingColumn, spoolColumn, weldColumn } from '../result-columns.ts'
-import { weldsOfCell } from '../weld-cell.ts'
+import { weldColumn } from '../result-columns.ts'
 import type { Log } from '../weld-log.ts'
-import { namesPlacedWeld } from '../welds-in-cell.ts'
 import { textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
-
-/** With the text of all its lines */
-interface GridCell extends DrawnCell {
-  lines: LayoutLine[]
-}
-
-type Grid = readonly GridCell[]
-
-interface GridTable {
-  cols: LayoutColumn[]
-  /** The column of the welds */
-  weld: number
-  header: Grid
-  /** Its rows in the grid */
-  first: number
-  last: number
-}
-
-const FEWEST_COLUMNS = 3
+import { checklistsOn, turnedTable } from './drawn-checklists.ts'
+import {
+  FEWEST_COLUMNS,
+  type Grid,
+  type GridCell,
+  type GridTable,
+  gridsOf,
+  isAlong,
+  isIn,
+  isWeldOf,
+  type Span,
+  spanOf,
+  textIn,
+  touch,
+} from './drawn-grid.ts'
 
 export function drawnTables(layout: PageLayout, log: Log): LayoutTable[] {
   return layout.flatMap(page =>
     gridsOf(page).flatMap(grid => {
       const upright = tablesIn(grid, log).map(table => uprightTable(page, grid, table))
-      const turned = withoutNeighbours(grid, log)
-        .flatMap(part => checklistsIn(part, log))
-        .flatMap(({ grid, labels }) => {
-          const own = turnedGrid(grid)
-          return tablesIn(own, log, labels).map(table => turnedTable(page, own, table, log))
-        })
+      const turned = checklistsOn(grid, log).flatMap(({ grid, labels }) =>
+        tablesIn(grid, log, labels).map(table => turnedTable(page, grid, table, log)),
+      )
       return [...upright, ...turned]
     }),
   )
@@ -60,109 +50,6 @@ export function pairsBeside(drawn: readonly LayoutTable[]): string[] {
   })
 }
 
-function gridsOf({ lines }: LayoutPage): Grid[] {
-  const cells = new Map<string, GridCell>()
-  for (const line of lines)
-    for (const cell of cellsOf(line)) {
-      if (!cell.grid) continue
-      const { table, columns, rows } = cell.grid
-      const key = [table, ...columns, ...rows].join()
-      const before = cells.get(key)
-      if (before) {
-        before.s += ` ${cell.s}`
-        before.lines.push(line)
-      } else cells.set(key, { ...cell, grid: cell.grid, lines: [line] })
-    }
-  // A cell of two lines may begin above the label beside it.
-  const sorted = cells
-    .values()
-    .toArray()
-    .sort((one, other) => one.grid.columns[0] - other.grid.columns[0])
-  return [...Map.groupBy(sorted, ({ grid }) => grid.table).values()]
-}
-
-const turnedGrid = (grid: Grid): Grid =>
-  grid.map(cell => ({ ...cell, grid: { ...cell.grid, columns: cell.grid.rows, rows: cell.grid.columns } }))
-
-type Span = readonly [first: number, last: number]
-
-/** Two lines that should be one may stand a little apart: one edge is enough. */
-const isAlong = ([first, last]: Span, spans: readonly Span[]): boolean =>
-  spans.some(([start, end]) => start === first || end === last)
-
-/** "LN-2205-3 / J12" */
-const WITH_PLACE = /^\S*\d\S* ?[/–-]? ?\p{L}{1,3}-?\d{1,4}$/u
-
-const isWeldOf =
-  (log: Log) =>
-  ({ s }: Pick<GridCell, 's'>): boolean => {
-    const tokens = weldsOfCell(s, log.prefixes)
-    return (tokens.length > 0 && tokens.every(log.hasNumber)) || (WITH_PLACE.test(s) && namesPlacedWeld(s, log))
-  }
-
-/** "Weld   W1   W2   W3   Weld   W4   W5   W6" heads two checklists beside each other. */
-function withoutNeighbours(grid: Grid, log: Log): Grid[] {
-  const rows = Map.groupBy(grid, ({ grid }) => grid.rows[0])
-  const isLabel = ({ s }: GridCell) => !/\d/.test(s) && weldColumn([headingInEnglish(s)]) === 0
-  const starts = [...rows.values()].flatMap(cells => {
-    const [first, ...others] = cells.filter(
-      (cell, at) => isLabel(cell) && cells[at + 1] && isWeldOf(log)(cells[at + 1]!),
-    )
-    return others.flatMap(({ s, grid }) => (s === first!.s ? [grid.columns[0]] : []))
-  })
-  const edges = [...new Set(starts)].sort((a, b) => a - b)
-  return [0, ...edges].map((start, at) =>
-    grid.filter(({ grid: { columns } }) => columns[0] >= start && columns[1] < (edges[at] ?? Infinity)),
-  )
-}
-
-/** The rows that have a cell below each weld, or above it, and a label before them */
-function checklistsIn(allCells: Grid, log: Log): { grid: Grid; labels: number }[] {
-  const rows = [...Map.groupBy(allCells, ({ grid }) => grid.rows[0])]
-    .sort(([one], [other]) => one - other)
-    .map(([, cells]) => cells)
-  const heads = rows.flatMap((cells, at) => (weldsBehindLabel(cells, log) ? [at] : []))
-  let end = 0
-  return heads.map((head, at) => {
-    const spans = weldsBehindLabel(rows[head]!, log)!.map(({ grid }) => grid.columns)
-    const [first, last] = [spans[0]![0], spans.at(-1)![1]]
-    // A box beside it may have rows of other heights.
-    const parts = rows.map(cells => cells.filter(({ grid }) => grid.columns[0] <= last))
-    // "Points to check" may stand beside several rows.
-    const isLabelled = (cells: Grid) =>
-      allCells.some(cell => cell.grid.columns[0] < first && touch(cell.grid.rows, cells[0]!.grid.rows))
-    const isOther = (cells: Grid) =>
-      cells.length > 0 &&
-      (!isLabelled(cells) || cells.some(({ grid: { columns } }) => columns[0] >= first && !isAlong(columns, spans)))
-    const start = Math.max(end, parts.slice(0, head).findLastIndex(isOther) + 1)
-    const foot = parts.findIndex((cells, row) => row > head && isOther(cells))
-    end = Math.min(foot === -1 ? rows.length : foot, heads[at + 1] ?? rows.length)
-    while (end > head + 1 && heads[at + 1] !== undefined && tellsPlace(rows[end - 1]!)) end--
-    const own = parts.slice(start, end).flat()
-    const beside = allCells.filter(
-      cell =>
-        cell.grid.columns[1] < first && !own.includes(cell) && own.some(({ grid }) => touch(grid.rows, cell.grid.rows)),
-    )
-    return { grid: [...beside, ...own], labels: first - 1 }
-  })
-}
-
-const tellsPlace = ([label]: Grid): boolean =>
-  label !== undefined && [drawingColumn, spoolColumn].some(column => column([headingInEnglish(label.s)], -1) === 0)
-
-/** "Weld No.   W1   W2   W3", or the welds alone beside a label of several rows; nothing for other rows */
-function weldsBehindLabel(cells: Grid, log: Log): GridCell[] | undefined {
-  const first = cells.findIndex(isWeldOf(log))
-  const length = cells.slice(first).findIndex(cell => !isWeldOf(log)(cell))
-  const welds = first === -1 ? [] : cells.slice(first, length === -1 ? undefined : first + length)
-  if (welds.length < FEWEST_COLUMNS || first > 2) return undefined
-  const areWritten = welds.every(({ s }) => /^\p{L}/u.test(s) && log.writes(s, []))
-  const label = first > 0 ? headingInEnglish(cells[first - 1]!.s) : ''
-  // Welders have stamps like weld numbers.
-  const areOthers = label !== '' && headingOf(label).kind === 'never'
-  return (areWritten && !areOthers) || weldColumn([label]) !== -1 ? welds : undefined
-}
-
 /** `labels`: the last column of the labels in a checklist, which no other table stands beside. */
 function tablesIn(grid: Grid, log: Log, labels?: number): GridTable[] {
   const isAlone = labels !== undefined
@@ -178,10 +65,6 @@ function tablesIn(grid: Grid, log: Log, labels?: number): GridTable[] {
 
 const overlap = (one: GridTable, other: GridTable): boolean =>
   other.first <= one.last && one.first <= other.last && touch(spanOf(one.cols), spanOf(other.cols))
-
-const touch = (one: Span, other: Span): boolean => one[0] <= other[1] && other[0] <= one[1]
-
-const spanOf = (cols: readonly LayoutColumn[]): Span => [cols[0]!.drawn!.columns[0], cols.at(-1)!.drawn!.columns[1]]
 
 /** `foot`: the last row of the headings. */
 function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAlone: boolean): GridTable[] {
@@ -453,8 +336,6 @@ const MOST_TRIED = 3
 /** Checklists ask whole questions. */
 const isLabel = ({ s }: GridCell): boolean => /\p{L}{2}/u.test(s) && !isName(s) && !/: \S/.test(s)
 
-const isIn = (col: LayoutColumn, { grid }: DrawnCell): boolean => beginsIn(col, grid)
-
 /** Cells that begin within a column are of another table, or of the foot of the form. */
 function lastRow(grid: Grid, first: number, cols: readonly LayoutColumn[], welds: Grid = []): number {
   const spans = cols.map(({ drawn }) => drawn!.columns)
@@ -492,46 +373,5 @@ function uprightTable(onPage: LayoutPage, grid: Grid, { cols, first, last, heade
     ),
     lines: own.map(({ line }) => line),
     more: header.flatMap(cell => cell.lines),
-  }
-}
-
-const textIn = (col: LayoutColumn, cells: readonly DrawnCell[]): string =>
-  cells
-    .filter(cell => isIn(col, cell))
-    .map(({ s }) => s)
-    .join(' ')
-
-/** "12. Re-exam after repair" of a checklist */
-const withoutPoint = (label: string): string => label.replace(/^\d{1,2}[.)] (?=\p{L})/u, '')
-
-function turnedTable(
-  { page, ocr = false }: LayoutPage,
-  grid: Grid,
-  { cols, weld, first }: GridTable,
-  log: Log,
-): LayoutTable {
-  const own = grid.filter(cell => cell.grid.rows[0] >= first)
-  const rows = own
-    .filter(cell => isIn(cols[weld]!, cell))
-    .map(({ grid: { rows } }) => own.filter(({ grid }) => grid.rows[0] <= rows[0] && grid.rows[1] >= rows[0]))
-  // "ISO 112-2203   Weld No.", or "ISO: CIP-4-018" over its welds and beside no label of its own
-  const placesIn = (text: string) => log.index.mentions(text).map(mention => mention.text)
-  const ofAll = placesIn(cols[weld]!.label)
-  const places = rows.map(cells => {
-    const own = cells.flatMap(cell => (cell.grid.columns[1] < cols[weld]!.drawn!.columns[0] ? placesIn(cell.s) : []))
-    return (own.length > 0 ? own : ofAll).join(', ')
-  })
-  const isNamed = drawingColumn(
-    cols.map(({ label }) => headingInEnglish(label)),
-    weld,
-  )
-  const drawing = isNamed === -1 && places.some(Boolean) ? [{ label: 'Drawing', x0: 0, x1: 0 }] : []
-  const all = [...cols.map(({ drawn: _, ...col }) => col), ...drawing]
-  return {
-    ...{ page, headers: all.map(({ label }) => withoutPoint(label)), above: [], ocr },
-    cols: all.map(col => ({ ...col, label: withoutPoint(col.label) })),
-    rows: rows.map((cells, at) => [...cols.map(col => textIn(col, cells)), ...drawing.map(() => places[at]!)]),
-    lines: rows.map(cells => cells[0]!.lines[0]!),
-    more: [...new Set(grid.flatMap(cell => cell.lines))],
   }
 }
