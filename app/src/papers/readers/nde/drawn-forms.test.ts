@@ -383,3 +383,35 @@ S4 | A-B | 20 mm | REP (2)
     'ISO-101 S4': 'Reject',
   })
 })
+
+test('marks of repetition in several columns part no table, and one surface method stands in each row', () => {
+  const films = `RADIOGRAPHIC REPORT   Report No. 40
+
+Sr. | Line / Isometric | Joint No. | Size | Welder | Segment | Observation | Result
+1 | P-1103 (1/2) | J-1 | 8 x 8.18 | SW-9 | 0-23 | NSD | Acceptable
+ | -do- | -do- | -do- | -do- | 23-46 | NSD | Acceptable
+2 | -do- | J-4 | 8 x 8.18 | SW-9 | 0-23 | LOP 11 mm | Repair
+ | -do- | -do- | -do- | -do- | 23-46 | NSD | Acceptable
+3 | HC-1215 (1/1) | J-3 | 4 x 8.56 | SW-2 | 0-23 | NSD | Acceptable
+ | -do- | -do- | -do- | -do- | 23-46 | NSD | Acceptable`
+  assert.deepEqual(resultsIn(films, log('P-1103 J1', 'P-1103 J4', 'HC-1215 J1', 'HC-1215 J3', 'HC-1215 J4')), {
+    'P-1103 J1': 'Accept',
+    'P-1103 J4': 'Reject',
+    'HC-1215 J3': 'Accept',
+  })
+  const combined = `COMBINED NDE REPORT   Report No. 41   Drawing ISO-101
+
+Weld | NDE req'd | Visual | < | Surface NDE | < | <
+^ | ^ | VT date | VT result | PT/MT | Date | Result
+W1 | RT | 9/18 | A | PT | 9/18 | A
+W2 | RT | 9/18 | A | PT | 9/18 | R
+W3 | MT | 9/18 | A | MT | 9/19 | A`
+  assert.deepEqual(resultsIn(combined, log('ISO-101 W1', 'ISO-101 W2', 'ISO-101 W3')), {
+    'ISO-101 W1 VT': 'Accept',
+    'ISO-101 W1 PT': 'Accept',
+    'ISO-101 W2 VT': 'Accept',
+    'ISO-101 W2 PT': 'Reject',
+    'ISO-101 W3 VT': 'Accept',
+    'ISO-101 W3 MT': 'Accept',
+  })
+})

@@ -1,5 +1,5 @@
 // Some print a small form for each weld, two or three beside each other: read one after the other.
-import { isAnswer } from '../cell-kinds.ts'
+import { isAnswer, isDitto } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine, LayoutPage } from '../document.ts'
 import { withCells } from '../layout-tables.ts'
 
@@ -45,4 +45,4 @@ function labelledAgain([first, ...others]: readonly LayoutCell[]): LayoutCell | 
 
 /** "Weld W" of "Weld W01", "Found" of "Found: slag 8 mm" */
 const nameOf = ({ s }: LayoutCell): string =>
-  /\p{L}{2}/u.test(s) ? s.split(': ')[0]!.replace(/\d+/g, '').trim().toLowerCase() : ''
+  /\p{L}{2}/u.test(s) && !isDitto(s) ? s.split(': ')[0]!.replace(/\d+/g, '').trim().toLowerCase() : ''

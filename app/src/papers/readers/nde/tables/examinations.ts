@@ -56,7 +56,12 @@ const named = (heading: string): string => withMethod(heading).replace(IN_SHORT,
 
 function methodsOf(columns: readonly Column[]): Part[] {
   const hasAlloys = areOfAlloys(columns.map(({ label }) => label))
-  return columns.map(({ label: written, group }) => {
+  // "Surface NDE" over "MT/PT   Date   Result"
+  const oneOf = (group: string) =>
+    columns.find(column => group !== '' && column.group === group && /^[RUMPV]T ?\/ ?[RUMPV]T$/.test(column.label))
+      ?.label
+  return columns.map(({ label: written, group: called }) => {
+    const group = oneOf(called) ?? called
     const label = withMethodFirst(written)
     const whole = `${named(group)} ${withMethod(label)}`
       .trim()

@@ -134,6 +134,13 @@ export function sectionsOf(
         !sections.flat().length)
         ? weldsIn(isOfFilms ? cell.replace(/(?<=\d.*)[-–/][A-Z\d]{1,3}$/i, '') : cell, there, log)
         : []
+    // "FG-07   J1" where the log has an FG07-J1
+    const whole =
+      tokens.length === 1 && !log.has(tokens[0]!, there)
+        ? cells.slice(0, weld).flatMap(piece => (/^\p{L}{1,4}-?\d+$/u.test(piece) ? `${piece}-${tokens[0]}` : []))
+        : []
+    const pieced = whole.find(token => log.writes(token, there))
+    if (pieced) tokens[0] = pieced
     if (!tokens.length) {
       // A further film beside the drawing of its weld
       if (cell === '' && own !== '' && place === `${prefix}${own}` && filled.length > 2 && !isTotal && !isNote) {

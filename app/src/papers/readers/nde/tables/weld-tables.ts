@@ -147,7 +147,10 @@ function withMethodNamed({ columns, rows }: Block): Block['columns'] {
     const cells = rows.flatMap(({ cells }) => cells[at] || [])
     return new Set(cells).size > 1 && cells.length > 3 && cells.every(cell => SHORT_METHOD.test(cell))
   })
-  return named === -1 ? columns : columns.with(named, { label: 'Method', group: '' })
+  // "PT/MT" among the columns of one of several examinations is its own alone.
+  return named === -1 || examinationsIn(columns)[0]!.own.length > 0
+    ? columns
+    : columns.with(named, { label: 'Method', group: '' })
 }
 
 const SHORT_METHOD = /^(?:[RUMPV]T|PAUT|TOFD|[MDL]PI|PMI|HT)$/
