@@ -1,6 +1,7 @@
 // Finds the welds of the log that a report means. Its welds are matched together: of several sheets with a weld 3 the one
 // is meant that has all others of the list, too. Where several welds fit and nothing tells them apart, none is found: a
 // person decides, not the reader.
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { normWeld, stationAndNumber } from '../../../trade/weld-key.ts'
 import { type KnownPlace, type Place, type PlaceIndex, placeIndex } from './places.ts'
 
@@ -92,6 +93,7 @@ const madeIn = (letters: string): string => /^([SF])[WJB]?$/.exec(letters)?.[1] 
 
 export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = placeIndex(known)) {
   const begins = beginsOf(known)
+  const runsOfPlace = remember(runsOf)
   const entries = known.map(weld => {
     const place = index.of(weld)
     const runs = runsOf(weld.weldNo ?? '')
@@ -195,11 +197,11 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
       const runs = told ? runsOf(told.replace(/^(\d+) ?(?:\/|of|von|van|de|di) ?\d+$/i, '$1')) : []
       const said =
         runs.findLast(run => /\d/.test(run)) ?? (/^\p{L}$/u.test(runs.at(-1) ?? '') ? runs.at(-1) : undefined)
-      const ends = (place: Place) => runsOf(of(place)).at(-1) === said
+      const ends = (place: Place) => runsOfPlace(of(place)).at(-1) === said
       // Spool 01 is AM-1140-02-01, and not AM-1140-01-02.
-      const areEnded = [...places].some(ends)
+      const areEnded = said !== undefined && [...places].some(ends)
       const isThere = (place: Place) =>
-        (areEnded ? ends(place) : runsOf(of(place)).includes(said!)) ||
+        (areEnded ? ends(place) : runsOfPlace(of(place)).includes(said!)) ||
         (of(place) === '' && place.words.at(-1)?.key === said)
       // The heading may tell the spools of all drawings.
       const there = [places, first ?? places]

@@ -5,7 +5,7 @@ const WELD = [
   /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
-  /^item\b/i,
+  /^item\b|^items? (?:examined|inspected|tested)$/i,
 ]
 const NOT_WELD =
   /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|heat|result|accept|reject|wps|marked|legible/i

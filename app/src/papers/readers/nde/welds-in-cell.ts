@@ -53,8 +53,11 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   return tokens.length < 2 && /\S \S+ \S/.test(cell) && !isWeld ? [] : tokens
 }
 
+const WITH_PLACE = /^\S*\d\S* ?[/–-]? ?\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?$/u
+
 /** "LN-2205-3 / J12" */
 export function namesPlacedWeld(cell: string, log: Log): boolean {
+  if (!WITH_PLACE.test(cell)) return false
   const place = placeIn(cell, log)
   const welds = place && place !== cell ? weldsIn(cell, [place], log) : []
   return welds.length > 0 && welds.every(log.hasNumber)

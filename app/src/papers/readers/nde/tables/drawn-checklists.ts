@@ -37,7 +37,7 @@ function withoutNeighbours(grid: Grid, log: Log): Grid[] {
   const isLabel = ({ s }: GridCell) => !/\d/.test(s) && weldColumn([headingInEnglish(s)]) === 0
   const starts = [...rows.values()].flatMap(cells => {
     const [first, ...others] = cells.filter(
-      (cell, at) => isLabel(cell) && cells[at + 1] && isWeldOf(log)(cells[at + 1]!),
+      (cell, at) => cells[at + 1] && isWeldOf(log)(cells[at + 1]!) && isLabel(cell),
     )
     return others.flatMap(({ s, grid }) => (s === first!.s ? [grid.columns[0]] : []))
   })

@@ -67,12 +67,9 @@ export const textIn = (col: LayoutColumn, cells: readonly DrawnCell[]): string =
     .map(({ s }) => s)
     .join(' ')
 
-/** "LN-2205-3 / J12" */
-const WITH_PLACE = /^\S*\d\S* ?[/–-]? ?\p{L}{1,3}-?\d{1,4}$/u
-
 export const isWeldOf =
   (log: Log) =>
   ({ s }: Pick<GridCell, 's'>): boolean => {
     const tokens = weldsOfCell(s, log.prefixes)
-    return (tokens.length > 0 && tokens.every(log.hasNumber)) || (WITH_PLACE.test(s) && namesPlacedWeld(s, log))
+    return (tokens.length > 0 && tokens.every(log.hasNumber)) || namesPlacedWeld(s, log)
   }

@@ -144,7 +144,7 @@ class Reader {
     const headed = !isTold && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
     if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
     // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
-    else if (cells.length > 1 && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0) {
+    else if (/\d/.test(beside) && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0) {
       const [token, other] = weldsIn(beside, this.#places, this.#log)
       if (token && !other && this.#log.writes(token, this.#places))
         this.#head(this.#subjects([{ token, near: this.#places }])[0]!)
