@@ -152,7 +152,6 @@ function linesUp(cols: LayoutColumn[], cells: LayoutCell[], tolerance = BESIDE.l
   return places.size === cells.length && !places.has(-1)
 }
 
-/** A line without cells is cut at every run of two blanks or more; a character then counts as 5 points. */
 /** The line with these cells alone */
 export const withCells = (line: LayoutLine, cells: LayoutCell[]): LayoutLine => ({
   ...line,
@@ -160,6 +159,7 @@ export const withCells = (line: LayoutLine, cells: LayoutCell[]): LayoutLine => 
   cells,
 })
 
+/** A line without cells is cut at every run of two blanks or more; a character then counts as 5 points. */
 export function cellsOf(line: LayoutLine): LayoutCell[] {
   if (line.cells?.length) {
     return line.cells.map(cell => ({ ...cell, s: fold(cell.s) })).filter(cell => READABLE.test(cell.s))

@@ -4,8 +4,8 @@ import { headingInEnglish } from './other-languages.ts'
 import { weldColumn } from './result-columns.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import type { Verdict } from './verdicts.ts'
-import { weldsOfCell } from './weld-cell.ts'
 import type { Log } from './weld-log.ts'
+import { namesWelds } from './welds-in-cell.ts'
 
 /** "Accepted joints" and "Welds to be repaired" over a list of welds, or over a table without a column of results. */
 export const verdictOfTitle = (title: string): Verdict =>
@@ -25,15 +25,11 @@ const TITLES: [Verdict, RegExp][] = (
 /** With a row for each list, as other reports have one for each weld. */
 export function withListsAsRows(table: LayoutTable, log: Log): LayoutTable {
   const { headers, cols, rows, lines } = table
-  const isOfWelds = (cell: string) => {
-    const welds = weldsOfCell(cell, log.prefixes)
-    return welds.length > 0 && welds.every(log.hasNumber)
-  }
   const verdicts = headers.map((header, at): Verdict => {
     // "Comply   Do not comply" over "G1, G2, G3   G4"
     const { kind } = headingOf(headingInEnglish(header))
     const cells = rows.flatMap(row => (/\d/.test(row[at]!) ? row[at]! : []))
-    const isList = /^(?:accept|reject)$/.test(kind) && cells.length > 1 && cells.every(isOfWelds)
+    const isList = /^(?:accept|reject)$/.test(kind) && cells.length > 1 && cells.every(cell => namesWelds(cell, log))
     return verdictOfTitle(header) || (isList ? (kind === 'accept' ? 'Accept' : 'Reject') : '')
   })
   const lists = headers.flatMap((_, at) => (verdicts[at] ? [at] : []))

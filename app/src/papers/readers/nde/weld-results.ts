@@ -20,7 +20,7 @@ import { headingOf } from './tables/column-kinds.ts'
 import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
-import { isTakenBack } from './tables/footnotes.ts'
+import { footnotesIn, isTakenBack } from './tables/footnotes.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
 import { type Said, weldsInTables } from './tables/weld-tables.ts'
@@ -86,6 +86,7 @@ export function findingsIn(
   const around: Around = {
     log,
     legend,
+    notes: footnotesIn(layout),
     isDayFirst,
     measurementsOf,
     isAligned,

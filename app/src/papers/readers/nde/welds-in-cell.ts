@@ -53,6 +53,15 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   return tokens.length < 2 && /\S \S+ \S/.test(cell) && !isWeld ? [] : tokens
 }
 
+/** "Weld W-1" between "Pipe" and "Elbow" */
+export const CALLED_WELD = /^(?:weld|joint|seam) \S*\d/i
+
+/** Whether it names welds of the log, and nothing else */
+export function namesWelds(cell: string, log: Log): boolean {
+  const welds = weldsOfCell(cell, log.prefixes)
+  return welds.length > 0 && welds.every(log.hasNumber)
+}
+
 const WITH_PLACE = /^\S*\d\S* ?[/–-]? ?\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?$/u
 
 /** "LN-2205-3 / J12" */

@@ -2,9 +2,8 @@
 import type { LayoutLine, LayoutPage } from '../../document.ts'
 import type { DrawnCell } from '../../drawn-header.ts'
 import { beginsIn, cellsOf, type LayoutColumn } from '../../layout-tables.ts'
-import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
-import { namesPlacedWeld } from '../welds-in-cell.ts'
+import { namesPlacedWeld, namesWelds } from '../welds-in-cell.ts'
 
 /** With the text of all its lines */
 export interface GridCell extends DrawnCell {
@@ -69,7 +68,5 @@ export const textIn = (col: LayoutColumn, cells: readonly DrawnCell[]): string =
 
 export const isWeldOf =
   (log: Log) =>
-  ({ s }: Pick<GridCell, 's'>): boolean => {
-    const tokens = weldsOfCell(s, log.prefixes)
-    return (tokens.length > 0 && tokens.every(log.hasNumber)) || namesPlacedWeld(s, log)
-  }
+  ({ s }: Pick<GridCell, 's'>): boolean =>
+    namesWelds(s, log) || namesPlacedWeld(s, log)

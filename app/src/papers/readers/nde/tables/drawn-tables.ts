@@ -7,6 +7,7 @@ import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-table
 import { headingInEnglish } from '../other-languages.ts'
 import { weldColumn } from '../result-columns.ts'
 import type { Log } from '../weld-log.ts'
+import { CALLED_WELD } from '../welds-in-cell.ts'
 import { textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
 import { checklistsOn, turnedTable } from './drawn-checklists.ts'
@@ -160,9 +161,6 @@ function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAl
   )
   return [...tables, ...beside]
 }
-
-/** "Weld W-1" between "Pipe" and "Elbow" */
-export const CALLED_WELD = /^(?:weld|joint|seam) \S*\d/i
 
 /** Without the name of its group */
 const ownLabel = ({ label, parent = '' }: LayoutColumn): string =>

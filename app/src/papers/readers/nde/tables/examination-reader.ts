@@ -18,6 +18,8 @@ import { AGAIN, answerIn, type Column, isStage, schemeOf } from './schemes.ts'
 export interface Around {
   log: Log
   legend: ReadonlyMap<string, Verdict>
+  /** What the notes below its tables conclude, by their marks */
+  notes: ReadonlyMap<string, Verdict>
   isDayFirst: boolean
   /** Whether cells stand below their headings; else a row with a blank one tells nothing of its columns. */
   isAligned: boolean

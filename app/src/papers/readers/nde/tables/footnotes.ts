@@ -11,10 +11,10 @@ import { TO_FOLLOW } from './remarks.ts'
 
 const MARK = String.raw`\*{1,3}|\(\d\)|\d\)|\(?[a-e]\)`
 /** Behind a result, or alone in its cell */
-const MARKED = new RegExp(String.raw`(?:^|\s)(${MARK}|(?:see )?note \d)(?=\s{2}|$)`, 'gi')
+const MARKED = new RegExp(String.raw`(?:^|\s)(${MARK})(?=\s{2}|$)`, 'gi')
 const BEGINS = new RegExp(String.raw`(?:^|\s)(${MARK}|(?<=^|notes? +)\d\.)\s+(?=\S+(?: \S+){3})`, 'gi')
 
-const nameOf = (mark: string): string => mark.toLowerCase().replace(/[^\d*a-e]|note/g, '')
+const nameOf = (mark: string): string => mark.toLowerCase().replace(/[^\d*a-e]/g, '')
 
 /** What each note concludes of the weld whose row has its mark. */
 export function footnotesIn(layout: PageLayout): ReadonlyMap<string, Verdict> {
@@ -34,7 +34,7 @@ export function footnotesIn(layout: PageLayout): ReadonlyMap<string, Verdict> {
 function concludedIn(note: string): Verdict {
   const english = wordsInEnglish(note).replace(WITHDRAWN, '')
   const said = sentencesIn(english).map(saidOf).filter(Boolean)
-  const [last = ''] = said.slice(-1)
+  const last = said.at(-1)
   if (last !== 'Accept' || TO_FOLLOW.test(english)) return ''
   return tellsOfMadeRepair(english) ? 'Repaired - Accept' : last
 }

@@ -18,7 +18,7 @@ import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.t
 import { headingOf, viewColumn } from './column-kinds.ts'
 import { type Around, examinationReader } from './examination-reader.ts'
 import { examinationsIn, type Facts, OF_PLAN } from './examinations.ts'
-import { footnotesIn, withFootnotes } from './footnotes.ts'
+import { withFootnotes } from './footnotes.ts'
 import { groupsOf } from './groups.ts'
 import type { Row } from './rows.ts'
 import { isShifted, sectionsOf } from './sections.ts'
@@ -84,12 +84,11 @@ export function weldsInTables(
   })
   const isPlaced = ({ headers, weld }: Block) => drawingColumn(headers, weld) !== -1
   const placed = inBlocks.filter((_, at) => isPlaced(blocks[at]!.block)).flat()
-  const notes = footnotesIn(layout ?? [])
   return inBlocks
     .flatMap((said, at) =>
       isPlaced(blocks[at]!.block) ? said : said.map(one => ({ ...one, ...placeAmong(placed, one) })),
     )
-    .map(one => ({ ...one, verdict: withFootnotes(one.verdict, one.line, notes) }))
+    .map(one => ({ ...one, verdict: withFootnotes(one.verdict, one.line, around.notes) }))
 }
 
 /** "12   W6   slag" in a list of indications is W6 of row 12, whatever other drawings have a W6. */
