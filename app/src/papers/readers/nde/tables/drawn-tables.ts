@@ -7,7 +7,6 @@ import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-table
 import { headingInEnglish } from '../other-languages.ts'
 import { weldColumn } from '../result-columns.ts'
 import type { Log } from '../weld-log.ts'
-import { CALLED_WELD } from '../welds-in-cell.ts'
 import { textOf } from './above.ts'
 import { headingOf } from './column-kinds.ts'
 import { checklistsOn, turnedTable } from './drawn-checklists.ts'
@@ -25,6 +24,7 @@ import {
   textIn,
   touch,
 } from './drawn-grid.ts'
+import { ownLabel, weldsListedIn } from './drawn-welds.ts'
 
 export function drawnTables(layout: PageLayout, log: Log): LayoutTable[] {
   return layout.flatMap(page =>
@@ -71,100 +71,55 @@ const overlap = (one: GridTable, other: GridTable): boolean =>
 function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAlone: boolean): GridTable[] {
   const first = foot + 1
   const whole = withUnnamed(columnsUnder(header, grid[0]!.grid.table), grid, first)
-  const cols = isAlone ? withParts(whole, grid, first) : whole
-  if (cols.length < FEWEST_COLUMNS) return []
-  const last = lastRow(grid, first, cols)
+  const all = isAlone ? withParts(whole, grid, first) : whole
+  if (all.length < FEWEST_COLUMNS) return []
+  const last = lastRow(grid, first, all)
   const rows = grid.filter(cell => cell.grid.rows[0] >= first && cell.grid.rows[1] <= last && !isDitto(cell.s))
-  // "Pipe   HT 7K22", "Weld   W-4", "Elbow   HT E55"
-  const ofWelds = rows.filter(({ s }) => /^weld$/i.test(s)).map(({ grid }) => grid.rows)
-  const holdsWelds = (col: LayoutColumn, isWeld: (cell: GridCell) => boolean, share: number) => {
-    const cells = rows.filter(
-      cell => isIn(col, cell) && (ofWelds.length < 2 || ofWelds.some(other => touch(other, cell.grid.rows))),
-    )
-    return cells.filter(isWeld).length >= Math.max(1, share * cells.length)
-  }
-  const firstCalled =
-    [cols.map(ownLabel), cols.map(({ label }) => label)]
-      .map(labels => weldColumn(labels.map(headingInEnglish)))
-      .find(at => at !== -1) ?? -1
-  // "Isometric / Weld No." may stand over both.
-  const twin = firstCalled + 1
-  const areDrawings =
-    firstCalled !== -1 &&
-    cols[twin]?.label === cols[firstCalled]!.label &&
-    holdsWelds(cols[twin]!, isWeldOf(log), 0.5) &&
-    holdsWelds(cols[firstCalled]!, ({ s }) => log.index.named(s).places.size > 0, 0.9)
-  if (areDrawings) {
-    cols[firstCalled] = { ...cols[firstCalled]!, label: 'Drawing' }
-    cols[twin] = { ...cols[twin]!, label: 'Weld No.' }
-  }
-  const called = areDrawings ? twin : firstCalled
-  // "Item" may be a pipe, and its mark the weld.
-  const isOfItems =
-    called !== -1 && /^item\b/i.test(cols[called]!.label) && !holdsWelds(cols[called]!, isWeldOf(log), 0.5)
-  const named = isOfItems ? -1 : called
-  const weld =
-    named === -1
-      ? cols.findIndex(
-          col =>
-            holdsWelds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9) ||
-            rows.filter(cell => isIn(col, cell) && CALLED_WELD.test(cell.s) && isWeldOf(log)(cell)).length > 2 ||
-            (namesWelds(col) && holdsWelds(col, isWeldOf(log), 0.9)),
-        )
-      : holdsWelds(cols[named]!, isWeldOf(log), 0.5)
-        ? named
-        : -1
-  // Some forms have no lines between their rows.
-  const isOfSeveral = ({ lines, grid: { rows } }: GridCell) => {
-    const own = lines.flatMap(line =>
-      cellsOf(line).filter(cell => cell.grid && isIn(cols[weld]!, cell as DrawnCell) && touch(cell.grid.rows, rows)),
-    )
-    return own.length > 2 && own.every(isWeldOf(log))
-  }
-  if (weld !== -1 && rows.some(cell => isIn(cols[weld]!, cell) && isOfSeveral(cell))) return []
-  // A row of the table has the look of a header, but "Weld No. FL12-" is one.
-  if (weld === -1 || (isWeldOf(log)({ s: cols[weld]!.label }) && !/\p{L}{3}.*-$/u.test(cols[weld]!.label))) return []
-  if (named === -1) cols[weld] = { ...cols[weld]!, label: 'Weld No.' }
+  const listed = weldsListedIn(all, rows, log)
+  if (!listed) return []
+  const { cols, weld } = listed
+  const isApart = (at: number) => !isAlone && isAcross(grid, foot, cols, at)
+  const welds = rows.filter(cell => isIn(cols[weld]!, cell))
   const isOther = (col: LayoutColumn) =>
     isOfOtherRows(
       rows.filter(cell => isIn(col, cell)),
-      rows.filter(cell => isIn(cols[weld]!, cell)),
+      welds,
     )
-  // The headings of another table go on below these.
-  const isApart = (at: number) =>
-    at > 0 &&
-    !isAlone &&
-    grid.some(
-      ({ grid: { rows, columns } }) =>
-        rows[0] <= foot &&
-        rows[1] > foot &&
-        columns[0] > cols[at - 1]!.drawn!.columns[1] &&
-        columns[1] < cols[at]!.drawn!.columns[0],
-    )
-  const start = cols.findLastIndex((_, at) => at <= weld && (isApart(at) || (at > 0 && isOther(cols[at - 1]!))))
+  const start = Math.max(
+    0,
+    cols.findLastIndex((_, at) => at <= weld && (isApart(at) || (at > 0 && isOther(cols[at - 1]!)))),
+  )
   const end = cols.findIndex(
     (col, at) =>
       at > weld && (isApart(at) || isOther(col) || levelsOver(col, header) > MOST_LEVELS || /[☐☒]/.test(ownLabel(col))),
   )
-  const own = cols.slice(Math.max(0, start), end === -1 ? undefined : end)
-  const weldsIn = (col?: LayoutColumn) => (col ? grid.filter(cell => isIn(col, cell) && isWeldOf(log)(cell)) : [])
-  const second = nextTable(own, weld - Math.max(0, start), col => holdsWelds(col, isWeldOf(log), 0.5))
+  const own = cols.slice(start, end === -1 ? undefined : end)
+  const second = nextTable(own, weld - start, listed.holdsWelds)
+  const parts = [
+    { cols: own.slice(0, second), weld: weld - start },
+    { cols: own.slice(second), weld: own.findIndex((col, at) => at >= second && isOfWelds(col)) - second },
+  ].filter(({ cols }) => cols.length >= FEWEST_COLUMNS)
   const behind = end === -1 ? [] : header.filter(({ grid }) => grid.columns[0] >= cols[end]!.drawn!.columns[0])
-  const beside = behind.length < FEWEST_COLUMNS ? [] : tableBelow(grid, foot, behind, log, isAlone)
-  const tables = [
-    { own: own.slice(0, second), weld: weld - Math.max(0, start) },
-    { own: own.slice(second), weld: own.findIndex((col, at) => at >= second && isOfWelds(col)) - second },
-  ].flatMap(({ own, weld }) =>
-    own.length < FEWEST_COLUMNS
-      ? []
-      : [{ cols: own, weld, first, last: lastRow(grid, first, own, weldsIn(own[weld])), header }],
-  )
-  return [...tables, ...beside]
+  return [
+    ...parts.map(({ cols, weld }) => {
+      const col = cols[weld]
+      const welds = col ? grid.filter(cell => isIn(col, cell) && isWeldOf(log)(cell)) : []
+      return { cols, weld, first, last: lastRow(grid, first, cols, welds), header }
+    }),
+    ...(behind.length < FEWEST_COLUMNS ? [] : tableBelow(grid, foot, behind, log, isAlone)),
+  ]
 }
 
-/** Without the name of its group */
-const ownLabel = ({ label, parent = '' }: LayoutColumn): string =>
-  (label.startsWith(parent) ? label.slice(parent.length).trim() : '') || label
+/** The headings of another table go on below these, between this column and the one before. */
+const isAcross = (grid: Grid, foot: number, cols: readonly LayoutColumn[], at: number): boolean =>
+  at > 0 &&
+  grid.some(
+    ({ grid: { rows, columns } }) =>
+      rows[0] <= foot &&
+      rows[1] > foot &&
+      columns[0] > cols[at - 1]!.drawn!.columns[1] &&
+      columns[1] < cols[at]!.drawn!.columns[0],
+  )
 
 const isOfWelds = (col: LayoutColumn): boolean => {
   const own = headingInEnglish(ownLabel(col))
@@ -209,10 +164,6 @@ const MOST_ABOVE = 25
 
 /** Points that a title may reach beyond the headings */
 const WIDER = 15
-
-/** "Las" over "Soud." */
-const namesWelds = ({ label }: LayoutColumn): boolean =>
-  label.length < 20 && label.split(' ').some(word => weldColumn([headingInEnglish(word)]) === 0)
 
 /** Beside a table may stand another one, whose rows are of other heights. */
 const isOfOtherRows = (cells: Grid, welds: Grid): boolean =>
