@@ -96,19 +96,25 @@ const sharedIn = (line: string): Definition[] =>
   })
 
 function definitionsIn(line: string): Definition[] {
-  const begins = Array.from(line.matchAll(BEGINS))
-  return begins.flatMap((found, at) => {
-    const code = found[1] ?? found[3] ?? ''
+  const begins = Array.from(line.matchAll(BEGINS), found => {
+    // "APTO: acceptable NO APTO: not acceptable"
+    const [not = ''] = DENIES.exec(line.slice(0, found.index)) ?? []
+    return { found, not, start: found.index - not.length }
+  })
+  return begins.flatMap(({ found, not }, at) => {
+    const code = not + (found[1] ?? found[3] ?? '')
     // "Root: clear" is a finding.
     if (!found[2] && /\p{Ll}{3}/u.test(code)) return []
     const meaning = line
-      .slice(found.index + found[0].length, begins[at + 1]?.index)
+      .slice(found.index + found[0].length, begins[at + 1]?.start)
       .split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. |, (?=[Nn]o[nt] \S+ ?=)/u)[0]!
     const verdict = meaningOf(meaning)
     const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? [code, ...code.split('/')] : [code]
     return verdict === undefined ? [] : codes.map(code => ({ code, verdict, isMarked: found[2] === '=' }))
   })
 }
+
+const DENIES = /(?<![\p{L}\d])(?:NON?|NICHT|NIET|IKKE|EJ|NIE|NÃO) $/u
 
 /** "A akceptowany   N nieakceptowany", "1 Accepted" */
 const listed = (line: string): Definition[] =>

@@ -25,25 +25,32 @@ const TITLES: [Verdict, RegExp][] = (
 /** With a row for each list, as other reports have one for each weld. */
 export function withListsAsRows(table: LayoutTable, log: Log): LayoutTable {
   const { headers, cols, rows, lines } = table
-  const verdicts = headers.map((header, at): Verdict => {
-    // "Comply   Do not comply" over "G1, G2, G3   G4"
+  // "Comply   Do not comply" over "G1, G2, G3   G4"
+  const told = headers.map((header, at) => {
     const { kind } = headingOf(headingInEnglish(header))
-    const cells = rows.flatMap(row => (/\d/.test(row[at]!) ? row[at]! : []))
-    const isList = /^(?:accept|reject)$/.test(kind) && cells.length > 1 && cells.every(cell => namesWelds(cell, log))
-    return verdictOfTitle(header) || (isList ? (kind === 'accept' ? 'Accept' : 'Reject') : '')
+    const cells = /^(?:accept|reject)$/.test(kind) ? rows.flatMap(row => (/\d/.test(row[at]!) ? row[at]! : [])) : []
+    return { verdict: kind === 'accept' ? 'Accept' : 'Reject', cells } as const
   })
+  const named = told.flatMap(({ cells }) => cells)
+  const areNamed = named.length > 1 && named.every(cell => namesWelds(cell, log))
+  const verdicts = headers.map(
+    (header, at): Verdict =>
+      verdictOfTitle(header) || (areNamed && told[at]!.cells.length > 0 ? told[at]!.verdict : ''),
+  )
   const lists = headers.flatMap((_, at) => (verdicts[at] ? [at] : []))
   // "Accepted welds: 12" counts them.
   const areListed = rows.some(cells => lists.some(at => /\d\D+\d|\p{L}\W?\d/u.test(cells[at]!)))
-  if (!areListed || weldColumn(headers) !== -1) return table
+  const weld = weldColumn(headers)
+  // "Joint numbers" may stand over both.
+  if (!areListed || (weld !== -1 && !verdicts[weld])) return table
   const others = headers.flatMap((_, at) => (verdicts[at] ? [] : [at]))
-  const named = rows.flatMap((cells, row) => lists.flatMap(at => (/\d/.test(cells[at]!) ? [{ cells, row, at }] : [])))
+  const found = rows.flatMap((cells, row) => lists.flatMap(at => (/\d/.test(cells[at]!) ? [{ cells, row, at }] : [])))
   const place = cols[lists[0]!]!
   return {
     ...table,
     headers: ['Weld No', 'Result', ...others.map(at => headers[at]!)],
     cols: [place, place, ...others.map(at => cols[at]!)],
-    rows: named.map(({ cells, at }) => [cells[at]!, verdicts[at]!, ...others.map(other => cells[other]!)]),
-    lines: named.map(({ row }) => lines[row]!),
+    rows: found.map(({ cells, at }) => [cells[at]!, verdicts[at]!, ...others.map(other => cells[other]!)]),
+    lines: found.map(({ row }) => lines[row]!),
   }
 }

@@ -102,12 +102,16 @@ export function findingsIn(
     return { found, said, inTables: said.map((one, at): Finding => findingOf(one, welds[at]!.weld)) }
   }
   const inDrawn = new Set(drawn.flatMap(({ lines, more = [] }) => [...lines, ...more]))
-  const others = [...cardsOf(layout, log), ...turnedTables(layout, log), ...crossedCells(layout, log)]
+  const cards = cardsOf(layout, log)
+  const inCards = new Set(cards.flatMap(({ lines }) => lines))
+  const others = [...cards, ...turnedTables(layout, log), ...crossedCells(layout, log)]
   const read = [
     ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
-    ...ways.map(found =>
-      readTables([...others, ...crossedGroups(found, layout, log), ...joinedNumbers(found, layout, log), ...found]),
-    ),
+    ...ways
+      .map(found => found.filter(({ lines }) => !lines.some(line => inCards.has(line))))
+      .map(found =>
+        readTables([...others, ...crossedGroups(found, layout, log), ...joinedNumbers(found, layout, log), ...found]),
+      ),
   ]
   const decidedIn = ({ found, said, inTables }: (typeof read)[number]) => {
     const sure = new Map<KnownWeld, number>()

@@ -2,6 +2,7 @@
 import type { LayoutLine, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { verdictOfTitle } from '../lists-of-welds.ts'
+import { detectMethod, type NdeMethod, withoutMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import type { PlaceIndex } from '../places.ts'
 import type { Verdict } from '../verdicts.ts'
@@ -56,6 +57,24 @@ export function titleOver(table: LayoutTable, layout: PageLayout | null | undefi
     .filter(line => cellsOf(line).length === 1)
   return above.map(line => verdictOfTitle(wordsInEnglish(textOf(line)))).findLast(Boolean) ?? ''
 }
+
+/** "2. ULTRASONIC TESTING", which heads the tables below it. `rows`: the lines of tables. */
+export function methodOver(
+  table: LayoutTable,
+  layout: PageLayout | null | undefined,
+  rows: ReadonlySet<LayoutLine>,
+): NdeMethod | '' {
+  const above = linesAbove(table, layout)
+  return (
+    above
+      .slice(above.findLastIndex(line => rows.has(line)) + 1)
+      .map(line => (cellsOf(line).length === 1 ? wordsInEnglish(textOf(line)) : ''))
+      .map(text => (TITLE_OF_TESTS.test(withoutMethod(text)) ? detectMethod(text) : ''))
+      .findLast(Boolean) ?? ''
+  )
+}
+const TITLE_OF_TESTS =
+  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?)?(?:test\w*|exam\w*|inspection|results?)?$/i
 
 /** The drawings that a page names */
 export const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>

@@ -22,7 +22,7 @@ const TITLE = /\b(?:weld|wld|joint|jnt|jt|seam)\b\.?(?: ?(?:no\b\.?|#))? *([A-Z\
 export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
   layout.flatMap(page => {
     const boxes = boxesOf(page)
-    const cards = boxes.flatMap(lines => cardIn(lines, log) ?? [])
+    const cards = boxes.flatMap(box => (isOfFilms(box) ? [] : (cardIn(box, log) ?? [])))
     return [...(cards.length < FEWEST ? [] : [tableOf(page, cards)]), ...tablesOfFilms(page, boxes, log)]
   })
 
@@ -31,8 +31,8 @@ function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): Layou
   const all = boxes.flatMap(([title, header, ...rows]) => {
     const [weld, ...beside] = title!.cells.map(({ s }) => s)
     const tokens = weldsOfCell(weld!, log.prefixes)
-    const isHeader = header && header.cells.length > 2 && header.cells.every(({ s, grid }) => grid && !/\d/.test(s))
-    if (!isHeader || tokens.length !== 1 || !/^\p{L}/u.test(weld!) || !log.hasNumber(tokens[0]!)) return []
+    if (!header || !isHeader(header) || tokens.length !== 1 || !/^\p{L}/u.test(weld!) || !log.hasNumber(tokens[0]!))
+      return []
     return [{ weld: weld!, place: beside.join('   '), header: header.cells, rows }]
   })
   const alike = Map.groupBy(all, ({ header }) => header.map(({ s }) => s).join('|'))
@@ -58,6 +58,12 @@ function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): Layou
     return [tableWith(page, headers, rows, more)]
   })
 }
+
+const isHeader = ({ cells }: Box[number]): boolean =>
+  cells.length > 2 && cells.every(({ s, grid }) => grid && !/\d/.test(s))
+
+/** "Acc   Rej" over their ticks tells no result. */
+const isOfFilms = ([, header]: Box): boolean => header !== undefined && isHeader(header)
 
 type Box = readonly { line: LayoutLine; cells: LayoutCell[] }[]
 

@@ -50,6 +50,7 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     films.includes(cells) &&
     // Each other film is ticked.
     (scheme!.columns.size > 1 ||
+      scheme!.columns.values().some(at => OPEN.test(cells[at] ?? '')) ||
       (remarks.length > 0 && scheme!.columns.values().some(at => /^[–-]$/.test(cells[at] ?? ''))))
 
   // "Acceptable, film 2 to be reshot"
@@ -146,7 +147,7 @@ const isAffirmed = (cell: string): boolean => /^yes$/i.test(answerIn(cell))
 const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))
 
 const OPEN =
-  /^(?:pend(?:ing)?|(?:on )?hold|open|await\w*|(?:under|in) (?:review|progress)|tb[ad]|not complete\w*|incomplete)\b/i
+  /^(?:pend(?:ing)?|pdte|(?:on )?hold|open|await\w*|(?:under|in) (?:review|progress)|tb[ad]|not complete\w*|incomplete)\b/i
 
 const REMARKS = new Set(['seen', 'other', 'stage'])
 const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|rep(?:air)?\.?(?: no\.?)?)$/i

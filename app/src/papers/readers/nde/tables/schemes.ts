@@ -307,7 +307,7 @@ function inWords(
       if (isAsked && NO.test(cell)) return 'Reject'
       if (!isSure && ((cell.length < 3 && !/^ok$/i.test(cell) && !legend.has(cell)) || OF_OTHERS.test(cell))) return ''
       // "L.O.F. side wall – T.B.R."
-      const codes = cell
+      const codes = (DENIED.test(cell) ? '' : cell)
         .split(/[\s,;]+/)
         .flatMap(word => (word.length > 2 ? (legend.get(word) ?? legend.get(word.replace(/\.$/, '')) ?? []) : []))
       const told = codes.includes('Reject') ? 'Reject' : codes.includes('Accept') ? 'Accept' : undefined
@@ -378,6 +378,9 @@ const worstOf = (columns: readonly number[], legend: Legend): Scheme => ({
   isTogether: true,
   of: row => worst(columns.flatMap(at => legend.get(row[at] ?? '') || [])),
 })
+
+/** "NO APTO" beside "APTO" */
+const DENIED = /^(?:not?|non|nicht|niet|nie|ikke|ej|não) /i
 
 type Groups = readonly (readonly (readonly string[])[])[]
 const says = ({ of }: Scheme, groups: Groups) =>

@@ -13,7 +13,7 @@ import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
 import { isBlank, isLeftOut, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
-import { headingsOver, textOf, titleOver } from './above.ts'
+import { headingsOver, methodOver, textOf, titleOver } from './above.ts'
 import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.ts'
 import { headingOf, viewColumn } from './column-kinds.ts'
 import { type Around, examinationReader } from './examination-reader.ts'
@@ -68,7 +68,7 @@ export function weldsInTables(
   const lines = new Set(
     blocks.flatMap(({ block: { rows, weld } }) => rows.flatMap(row => (isOfWeld(row.cells[weld]) ? row.line : []))),
   )
-  const methods = blocks.map(({ table, block }) => methodOfTable(table, block))
+  const methods = blocks.map(({ table, block }) => methodOfTable(table, block) || methodOver(table, layout, lines))
   // Beside a table of hardness readings another one may be of the report's own method.
   const distinct = new Set(methods)
   const haveSeveral = distinct.size > (distinct.has('') && !distinct.has('HT') && !distinct.has('PMI') ? 2 : 1)
@@ -189,7 +189,10 @@ function readBlock(
   const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
   const decides = (at: number) => {
     const cells = groups.map(({ rows }) => rows[0]!.row.cells[at] ?? '').filter(cell => !isBlank(cell))
-    const decided = cells.filter(cell => /\p{L}{2}/u.test(cell) && /Accept|Reject/.test(verdictOf(cell)))
+    const decided = cells.filter(
+      cell =>
+        (/\p{L}{2}/u.test(cell) || around.legend.has(cell)) && /Accept|Reject/.test(verdictOf(cell, around.legend)),
+    )
     return decided.length > 1 && decided.length > 0.6 * cells.length
   }
   // "VT e   VT ne"
