@@ -2,7 +2,7 @@
 // a form's label, value and range stay on one line, a table's values under their column.
 import type { LayoutCell, LayoutLine } from '../../readers/document.ts'
 import { withCentredRows } from './centred-rows.ts'
-import { CLOSE, type Piece, rowsOf, textOf } from './pieces.ts'
+import { CLOSE, isJustified, JUSTIFIED_GAP, type Piece, rowsOf, textOf } from './pieces.ts'
 
 /** The letters of a typewriter are all as wide, of the height of the text; so is the blank between its words. */
 const TYPED_LETTER = 0.6
@@ -18,7 +18,8 @@ export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine
   ).map(row => {
     const [{ y, height, table }] = row as [Piece]
     const typed = new Set(row.filter(isTyped))
-    const gapBefore = (piece: Piece, last: Piece) => (typed.has(piece) && typed.has(last) ? TYPED_GAP : wordGap)
+    const own = isRunningText(row) ? JUSTIFIED_GAP : wordGap
+    const gapBefore = (piece: Piece, last: Piece) => (typed.has(piece) && typed.has(last) ? TYPED_GAP : own)
     const text = typed.size === row.length ? textOf(row, (blank, height) => blank > TYPED_GAP * height) : textOf(row)
     return {
       text,
@@ -28,6 +29,13 @@ export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine
       ...(table !== undefined && { table }),
     }
   })
+
+/** A justified line; the numbers of a table may stand as evenly. */
+const isRunningText = (row: readonly Piece[]): boolean =>
+  row.length > FEWEST_WORDS &&
+  row.filter(({ text }) => /^\p{Ll}+[.,;]?$/u.test(text)).length > row.length / 2 &&
+  isJustified(row)
+const FEWEST_WORDS = 5
 
 const tenths = (points: number) => Math.round(points * 10) / 10
 

@@ -53,3 +53,15 @@ export function textOf(line: readonly Piece[], isColumn = (gap: number, _height:
     })
     .join('')
 }
+
+/** The words of a justified line stand up to so far apart, of the height of the text, but all of them alike. */
+export const JUSTIFIED_GAP = 2
+
+export function isJustified(row: readonly Piece[]): boolean {
+  const gaps = row
+    .slice(1)
+    .map(({ x }, at) => x - row[at]!.x - row[at]!.width)
+    // The letters "ff" may be a text of their own.
+    .filter(gap => gap > WORD_GAP)
+  return gaps.length > 2 && Math.max(...gaps) - Math.min(...gaps) < 0.3 * row[0]!.height
+}

@@ -1,5 +1,5 @@
 // Lines of running text, with the columns of a table apart.
-import { type Piece, rowsOf, textOf } from './pieces.ts'
+import { isJustified, JUSTIFIED_GAP, type Piece, rowsOf, textOf } from './pieces.ts'
 
 export interface Line {
   text: string
@@ -12,9 +12,6 @@ export const GAP = '   '
 
 /** Of the height of the text. */
 const COLUMN_GAP = 0.9
-/** The words of a justified line stand up to so far apart, but all of them alike. */
-const JUSTIFIED_GAP = 2
-
 /** From the top down. */
 export const linesOf = (pieces: readonly Piece[]): Line[] =>
   rowsOf(pieces).map(row => {
@@ -23,8 +20,3 @@ export const linesOf = (pieces: readonly Piece[]): Line[] =>
     const least = isJustified(row) ? JUSTIFIED_GAP : COLUMN_GAP
     return { text: textOf(row, (gap, height) => gap > least * height), y }
   })
-
-function isJustified(row: readonly Piece[]): boolean {
-  const gaps = row.slice(1).map(({ x }, at) => x - row[at]!.x - row[at]!.width)
-  return gaps.length > 2 && Math.max(...gaps) - Math.min(...gaps) < 0.3 * row[0]!.height
-}

@@ -135,13 +135,14 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     const runs = runsOf(token)
     if (!runs.some(run => /\d/.test(run)) && runs.join('').length > 3) return []
     const rated = new Map<Entry, number>()
-    const rate = (own: readonly string[], there: (entry: Entry) => boolean) => {
-      const parts = partsOf(own)
+    const rate = (own: readonly string[], there: (entry: Entry) => boolean, parts = partsOf(own)) => {
       for (const { entry } of byNumber.get(parts.number) ?? [])
         if (places.has(entry.place) && there(entry))
           rated.set(entry, Math.max(rated.get(entry) ?? 0, likeness(parts, entry)))
     }
     rate(runs, () => true)
+    // "9S" of J-09S
+    if (!rated.size && turned(runs) !== runs) rate(runs, () => true, { letters: '', number: runs.join('-') })
     const [station, number] = stationAndNumber(token)
     if (station && !rated.size) rate(runsOf(number), () => true)
     // "7T1" was shot because a weld of the same welder was rejected.

@@ -55,21 +55,31 @@ function ratingsIn(lines: readonly string[]): [string, Verdict][] {
 }
 
 const GRADES = [
-  ['Ⅰ', '1'],
-  ['Ⅱ', '2'],
-  ['Ⅲ', '3'],
-  ['Ⅳ', '4'],
+  ['Ⅰ', '1', 'I'],
+  ['Ⅱ', '2', 'II'],
+  ['Ⅲ', '3', 'III'],
+  ['Ⅳ', '4', 'IV'],
 ] as const
 
-/** Chinese offices grade each film from Ⅰ to Ⅳ, and tell in the heading the last grade that is accepted: "合格级别 Ⅱ级". */
+/**
+ * Chinese offices grade each film from Ⅰ to Ⅳ, and tell in the heading the last grade that is accepted: "合格级别 Ⅱ级",
+ * "Qualified level: Level II".
+ */
 function gradesIn(lines: readonly string[]): [string, Verdict][] {
+  const text = lines.join('\n')
   const [, accepted = ''] =
-    /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(lines.join('\n')) ?? []
-  const last = GRADES.findIndex(
-    ([sign, digit]) => accepted === sign || accepted === digit || accepted === 'I'.repeat(Number(digit)),
-  )
-  return last === -1 ? [] : GRADES.map(([sign], at) => [sign, at <= last ? 'Accept' : 'Reject'])
+    /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(text) ??
+    (/\b(?:evaluat|assess|rat)\w* (?:level|grade|class)\b/i.test(text) ? QUALIFIED.exec(text) : undefined) ??
+    []
+  const last = GRADES.findIndex(signs => signs.some(sign => sign === accepted))
+  return last === -1
+    ? []
+    : GRADES.flatMap(([sign, , letters], at) =>
+        [sign, letters].map((grade): [string, Verdict] => [grade, at <= last ? 'Accept' : 'Reject']),
+      )
 }
+const QUALIFIED =
+  /\b(?:qualified|accept\w*|passing) (?:level|grade|class)\b[\s:]{0,9}(?:level|grade|class)?[\s-]{0,3}([ⅠⅡⅢ]|I{1,3})(?![\p{L}\d])/iu
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
 function polarityIn(lines: readonly string[]): [string, Verdict][] {
@@ -136,6 +146,8 @@ function meaningOf(written: string): Verdict | undefined {
   const meaning = wordsInEnglish(written.trim().replace(/ ?[/,]$/, ''))
   if (!meaning || meaning.length > 100) return undefined
   if (NOT_EXAMINED.test(meaning) || LEFT_OUT.test(written)) return ''
+  const [isTold, not] = /^(not )?in (?:accordance|compliance|conformity|order)\b/i.exec(meaning) ?? []
+  if (isTold) return not ? 'Reject' : 'Accept'
   if (OF_REPAIR.test(meaning) && !/\baccept/i.test(meaning)) return undefined
   const said = resultInWords(meaning)
   // "Repair and x-ray again" is of the weld.

@@ -78,8 +78,8 @@ const OF_SEVERAL = /(?<=\d[-_ (]+| \()(0?\d{1,2})(?:\/| of )\d{1,2}\)?$/i
 
 const SHEET =
   'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
-/** "3100-PG-0077" and "6-FG-0012" name a service. */
-const SERVICE = String.raw`(?<=^|\d["”]?-)(?:PG|FG|FL|BL|H|FOL)-\d{3,4}(?!\d)`
+/** "3100-PG-0077", "6-FG-0012" and "KL-PG-003" name a service. */
+const SERVICE = String.raw`(?<=^|[\p{L}\d]["”]?-)(?:PG|FG|FL|BL|H|FOL)-\d{3,4}(?!\d)`
 const SHEET_TOLD = new RegExp(
   String.raw`(?<![\p{L}\d])(?!${SERVICE})(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,5}(?=0{0,3}\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
   'giu',

@@ -44,8 +44,8 @@ const GOOD_AFTER = new RegExp(`^(?:${GOOD})(?= after )`, 'i')
 const OF_EACH_FILM =
   /^acc\w*\.?(?: acc\w*\.?)* (?:rej\w*|repair|rep|not acc\w*)\.?(?: (?:acc|rej|rep(?!aired))\w*\.?)*$/i
 
-/** "REJ 4/8 R1 OK 4/12" */
-const REPAIRED = /\bR[1-3]:? (?:ok|acc\w*)\b\.?(?: \d[\d./-]*)?$/i
+/** "REJ 4/8 R1 OK 4/12", "OK (R1)" */
+const REPAIRED = /^(?:ok|acc\w*)\.? \(R[1-3]\)$|\bR[1-3]:?(?: [–-])? (?:ok|acc\w*)\b\.?(?: \d[\d./-]*)?$/i
 /** "A   RS" */
 const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+r\/?s(?: (?:a(?:cc\w*)?\.?|r\/?s))*$/i
 

@@ -226,8 +226,9 @@ function boxesOf(line: LayoutLine): LayoutLine[] {
 export const tablesOf = (pages: PageLayout): LayoutTable[] =>
   tables(pages.map(withoutEndless).map(withTablesApart).map(withFormsApart), { isHeader })
 
-/** "Weld   Result" is too short for the header of just any table. */
-const isHeader = (cells: readonly LayoutCell[]): true | undefined => {
+/** "Weld   Result" is too short for the header of just any table, and in "Weld 5   ☒ ACC   ☐ REJ" a choice was made. */
+const isHeader = (cells: readonly LayoutCell[]): boolean | undefined => {
+  if (cells.some(({ s }) => /^☒/.test(s)) && cells.some(({ s }) => /^☐/.test(s))) return false
   const labels = cells.map(cell => headingInEnglish(cell.s))
   const isShort = cells.length === 2 && cells.every(({ s }) => !/\d|:/.test(s))
   return isShort && weldColumn(labels) === 0 && /^(?:result|seen)$/.test(headingOf(labels[1]!).kind) ? true : undefined

@@ -68,13 +68,16 @@ export function methodOver(
   return (
     above
       .slice(above.findLastIndex(line => rows.has(line)) + 1)
-      .map(line => (cellsOf(line).length === 1 ? wordsInEnglish(textOf(line)) : ''))
+      .map(line => cellsOf(line).map(cell => cell.s))
+      .map(([title = '', extent = '', other]) =>
+        !extent || (!other && /\d ?%$/.test(extent)) ? wordsInEnglish(`${title} ${extent}`.trim()) : '',
+      )
       .map(text => (TITLE_OF_TESTS.test(withoutMethod(text)) ? detectMethod(text) : ''))
       .findLast(Boolean) ?? ''
   )
 }
 const TITLE_OF_TESTS =
-  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?)?(?:test\w*|exam\w*|inspection|results?)?$/i
+  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?$/iu
 
 /** The drawings that a page names */
 export const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>

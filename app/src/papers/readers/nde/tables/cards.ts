@@ -2,7 +2,7 @@
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { withBoxes } from '../choices.ts'
-import { detectMethod } from '../methods.ts'
+import { detectMethod, withoutMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { decided, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
@@ -17,7 +17,8 @@ interface Card {
 
 const FEWEST = 2
 const MOST_LINES = 20
-const TITLE = /\b(?:weld|wld|joint|jnt|jt|seam)\b\.?(?: ?(?:no\b\.?|#))? *([A-Z\d][A-Z\d.-]*(?: ?R\d)?)(?=\s|$)/i
+const TITLE =
+  /\b(?:weld|wld|joint|jnt|jt|seam)\b\.?(?: ?(?:no\b\.?|#))? *([A-Z\d][A-Z\d.-]*(?: ?R\d| \((?:after )?repair(?:ed)?\))?)(?=\s|$)/i
 
 export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
   layout.flatMap(page => {
@@ -63,7 +64,8 @@ const isHeader = ({ cells }: Box[number]): boolean =>
   cells.length > 2 && cells.every(({ s, grid }) => grid && !/\d/.test(s))
 
 /** "Acc   Rej" over their ticks tells no result. */
-const isOfFilms = ([, header]: Box): boolean => header !== undefined && isHeader(header)
+const isOfFilms = ([, header]: Box): boolean =>
+  header !== undefined && isHeader(header) && /Accept|Reject/.test(verdictOf(header.cells.at(-1)!.s))
 
 type Box = readonly { line: LayoutLine; cells: LayoutCell[] }[]
 
@@ -94,7 +96,7 @@ function cardIn([title, ...others]: Box, log: Log): Card | undefined {
   return results.length > 0 ? { weld, drawing, lines, results } : undefined
 }
 
-/** "LT   [ ] pass   [X] fail", "Max 186   PASS" */
+/** "LT   [ ] pass   [X] fail", "Max 186   PASS", "PT   SAT   By   RM 2/9" */
 function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
   const text = cells.map(({ s }) => s).join('   ')
   const boxed = withBoxes(text.replace(/\[\s+\]/g, '[ ]'))
@@ -104,6 +106,9 @@ function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
     const areResults = /Accept|Reject/.test(verdictOf(boxed.slice(choice).split(/[☒☐]/)[1]?.trim()))
     return areResults ? [{ method: detectMethod(boxed.slice(0, choice)), result: verdict }] : []
   }
+  const [label = '', result = ''] = cells.map(({ s }) => s)
+  const method = withoutMethod(label) ? '' : detectMethod(label)
+  if (method && /Accept|Reject/.test(verdictOf(result))) return [{ method, result }]
   const last = cells.at(-1)!.s
   return /^\p{L}{2,}(?: \p{L}+)?$/u.test(last) && /Accept|Reject/.test(verdictOf(last))
     ? [{ method: '', result: last }]

@@ -23,7 +23,7 @@ const KINDS: [Kind, RegExp][] = [
   ['never', /^(?:ind|indication|defect|flaw)\.? ?(?:#|no\b|number|id\b)/i],
   [
     'result',
-    /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms|match(?:es)?)\b|^(?:overall|read|gesamt)$/i,
+    /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms|match(?:es)?)\b|^(?:overall|read|gesamt)$|^(?:evaluat\w*|assess\w*|rating) (?:level|grade|class)$/i,
   ],
   [
     'never',

@@ -72,7 +72,7 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     isBeside(at) &&
     /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
     (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
-      (isNamedResult(at) && /^repair$/i.test(cell)) ||
+      ((isNamedResult(at) || kinds[at]!.isFinal) && /^repair$/i.test(cell)) ||
       (kinds[at]!.kind === 'result' && legend.has(cell))) &&
     verdictOf(cell, legend) === 'Reject'
   // "Pass   Fail" of the outside, and again of the inside

@@ -9,8 +9,12 @@ import { linesAbove, placesIn } from './above.ts'
 const FEWEST = 4
 const MOST_ROWS = 30
 
-/** What the heading of a row or a group adds to the number: "UPPER WELD (U)", "Weld A", "A neck to flange", "-1". */
-const codeOf = (label: string): string =>
+/** What the heading of a row or a group adds to the number: "UPPER WELD (U)", "Weld A", "A neck to flange", "-1", "Tube 2". */
+const codeOf = (label: string): string => NUMBERED.exec(label)?.[2] ?? letterOf(label)
+
+const NUMBERED = /^(?!film|view|shot|exp|sec|point|pos)(\p{L})\p{L}+\.? ?(?:no\.? ?)?(\d{1,2})$/iu
+
+const letterOf = (label: string): string =>
   (/\((\p{Lu}|\d)\)$/u.exec(label) ??
     /^(?:Weld )?(\p{Lu}) (?:[–-] )?(?=\p{Ll})/u.exec(label) ??
     /^Weld (\p{Lu})\b/iu.exec(label) ??
@@ -18,13 +22,21 @@ const codeOf = (label: string): string =>
     /^-?(\p{L}{0,2}\d{0,3})$/u.exec(label))?.[1] ?? ''
 
 /** The log's name for it; nothing where it has none. */
-const crossing = (row: string, column: string, near: readonly string[], log: Log): string | undefined =>
-  /\p{L}/u.test(row + column) && row && column
-    ? [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token =>
-        // Another letter is that of another weld.
-        /^\p{L}/u.test(token) ? log.writes(token, near) : log.has(token, near),
-      )
-    : undefined
+function crossing(row: string, column: string, near: readonly string[], log: Log): string | undefined {
+  if (!row || !column) return undefined
+  // "Tube 21" and "Jt. 2" are 21/2 or T21/J2.
+  if (!/\p{L}/u.test(row + column)) {
+    const places = [near, []]
+    const token = [`${row}-${column}`, `${row}-J${column}`, `${row}-W${column}`].find(token =>
+      places.some(there => log.has(token, there)),
+    )
+    return token && log.hasNumber(token) ? token : undefined
+  }
+  return [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token =>
+    // Another letter is that of another weld.
+    /^\p{L}/u.test(token) ? log.writes(token, near) : log.has(token, near),
+  )
+}
 
 /** With a table for each group of columns, "A neck to flange   Comp.   Non-comp." */
 export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout, log: Log): LayoutTable[] {
@@ -87,11 +99,14 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
   const all = lines.map(line => ({ line, cells: cellsOf(line) }))
   const near = placesIn(lines, log)
   return all.flatMap(({ cells }, at): LayoutTable[] => {
-    const heads = cells.filter(({ s }) => /^-?\p{L}{0,2}\d{1,3}$/u.test(s))
+    const heads = headsIn(cells)
     const shapes = new Set(heads.map(({ s }) => s.replace(/\d+/, '')))
-    if (heads.length < 3 || heads.length < cells.length - 3 || shapes.size > 1) return []
-    const below = all
-      .slice(at + 1, at + 1 + MOST_ROWS)
+    if (heads.length < (NUMBERED.test(heads[0]?.s ?? '') ? 2 : 3) || heads.length < cells.length - 3 || shapes.size > 1)
+      return []
+    const rows = all.slice(at + 1, at + 1 + MOST_ROWS)
+    const next = rows.findIndex(({ cells }) => cells.filter(({ s }) => NUMBERED.test(s)).length > 1)
+    const below = rows
+      .slice(0, next === -1 ? undefined : next)
       .filter(row => codeOf(row.cells[0]?.s ?? '') && row.cells.length > 2)
     const named = below.flatMap(row => {
       const [first] = row.cells
@@ -116,6 +131,9 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
     ]
   })
 }
+
+const headsIn = (cells: readonly LayoutCell[]): LayoutCell[] =>
+  cells.filter(({ s }) => /^-?\p{L}{0,2}\d{1,3}$/u.test(s) || NUMBERED.test(s))
 
 const isUnder = (cell: LayoutCell, head: LayoutCell): boolean => {
   const centre = (cell.x0 + cell.x1) / 2

@@ -59,7 +59,7 @@ export function examinationReader(
           hasResults: scheme !== undefined,
           isOfRepair:
             earlier.isOfRepair(cells) ||
-            /\bafter (?:the )?repair|\(rep(?:air)?\b/i.test(wordsInEnglish(cells[weld] ?? '')),
+            /\bafter (?:the )?repair|\(rep(?:air(?:ed)?)?\b/i.test(wordsInEnglish(cells[weld] ?? '')),
           isNumbered: isRepair(cells[weld] ?? ''),
         })
       )

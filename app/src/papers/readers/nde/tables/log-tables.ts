@@ -51,7 +51,7 @@ export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>
     const end = rows.findIndex(({ cells }, at) => at > last && (cells.length < 2 || endsTable(cells)))
     const own = rows
       .slice(rows.indexOf(header.at(-1)!) + 1, end === -1 ? undefined : end)
-      .filter(({ cells }) => cells.length > 0)
+      .filter(({ line, cells }) => cells.length > 0 && !taken.has(line))
     const weld = colFor(cols, column[0]!.cell)
     const headers = cols.map(({ label }, at) =>
       at === weld ? 'Weld No.' : weldColumn([headingInEnglish(label)]) === -1 ? label : '',

@@ -92,7 +92,9 @@ export function sectionsOf(
     }
     // "Sht 2 / FW-05"
     const [, sheetBefore = '', behindSheet = ''] = SHEET_AND_WELD.exec(cells[weld] ?? '') ?? []
-    const cell = (isLoose ? filled.find(isWeld) : behindSheet || cells[weld]) ?? ''
+    const written = (isLoose ? filled.find(isWeld) : behindSheet || cells[weld]) ?? ''
+    // Beside its sheet "1–4" is no weld 4 of sheet 1.
+    const cell = cells[sheet] ? written.replace(/^(\d+) ?[–-] ?(\d+)$/, '$1 TO $2') : written
     const own =
       (isLoose ? '' : (drawings.get(cells[drawing]?.replace(/^iso /i, '') ?? '') ?? cells[drawing])) ||
       (weld > 0 && drawings.get(`item ${cells[0]}`)) ||
@@ -105,11 +107,15 @@ export function sectionsOf(
     const there = inCell ? [inCell, ...beside] : beside
     // Rows that nobody has filled
     if (filled.length < 2 && /^\d{0,3}\.?$/.test(text) && cell === '') continue
+    // "DRAWING   BW-403-09   6" SCH 40"
+    const isLabelled = /^(?:drawing|dwg|iso\w*)\.?$/i.test(wordsInEnglish(filled[0] ?? ''))
     const mentions =
-      filled.length < 6 && filled.length < 0.7 * columns.length ? log.index.mentions(text.replace(/\*+/g, ' ')) : []
+      isLabelled || (filled.length < 6 && filled.length < 0.7 * columns.length)
+        ? log.index.mentions(text.replace(/\*+/g, ' '))
+        : []
     const isHeading =
       mentions.length > 0 &&
-      (filled.length === 1 || !own) &&
+      (filled.length === 1 || !own || isLabelled) &&
       !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
     const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
     const isNote =

@@ -12,7 +12,8 @@ export interface Paragraph {
 export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
   const paragraphs: Paragraph[] = []
   for (const line of lines) {
-    const cells = cellsOf(line).map(cell => cell.s)
+    const written = cellsOf(line).map(cell => cell.s)
+    const cells = isSentence(written) ? [written.join(' ')] : written
     const text = cells.join('   ')
     const above = paragraphs.at(-1)
     const isTitle = [text, above?.text ?? ''].some(line => !/\p{Ll}/u.test(line))
@@ -35,8 +36,12 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
   return paragraphs
 }
 
+/** "Weld no. 6:   linear indication at toe. Not acceptable." */
+const isSentence = ([label = '', said = '', other]: readonly string[]): boolean =>
+  other === undefined && /\b(?:weld|joint|seam)s?\b.*:$/i.test(label) && /^(?:\S+ ){2}.*\.$/.test(said)
+
 const ABBREVIATED =
-  /(?:\b(?:no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|\s)\p{Lu})\.$/iu
+  /(?:\b(?:jts?|jnts?|no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|\s)\p{Lu})\.$/iu
 
 export function sentencesIn(text: string): string[] {
   const sentences: string[] = []

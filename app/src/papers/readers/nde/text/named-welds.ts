@@ -14,6 +14,8 @@ const LIST = new RegExp(
   String.raw`\b(?:weld(s?)|joint(s?)|seam(s?))\b(?: (?:offered|examined|inspected|tested|shot|presented))?(?:[. ]*(?:nos?|numbers?|nr|n|#)\b\.?|[. ]*[nN]\.?[º°])?(?: (?:examined|inspected|tested))?[.: ]*(${NUMBER}(?:${AND}${NUMBER})*)`,
   'giu',
 )
+/** "Jt. No. 9S, 10S & 12F" */
+const SHORT_OF_JOINT = /\bj(?:oin)?n?t(s?)\b\.? ?(?=no|\d)/gi
 const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}[- ]?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
 /** "FW-1 thru FW-5, FW-7 and FW-8: acceptable" */
 const SPAN =
@@ -64,7 +66,7 @@ export function namedIn(
     const lettered = [...spans, ...Array.from(cell.matchAll(LETTERED), ([token]) => token)].filter(isWritten)
     if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten))
       return own
-    const english = wordsInEnglish(cell)
+    const english = wordsInEnglish(cell).replace(SHORT_OF_JOINT, 'joint$1 ')
     const labelled = Array.from(english.matchAll(LIST), ([, ...found]) => {
       const list = found.pop()!.replace(/[\s,;.:&-]+$/, '')
       // "Welds examined: 3" counts them.

@@ -161,7 +161,10 @@ class Reader {
     this.#above = english
     // A note may stand in a row of the table, with its drawing beside it.
     const isNote = cells.length === 2 && first.length > 50 && /\.$/.test(first) && decided(verdictOf(beside)) === ''
-    const prose = cells.length === 1 ? text : isNote ? first : isTold ? beside : undefined
+    // "ISO-003 sht 1   W21R1 – repair of Oct 7, re-shot. Good."
+    const isPlaced = cells.length === 2 && mentions.length > 0 && mentions.every(({ end }) => end <= first.length)
+    const areToldThere = isPlaced && first.length < 30 && !/\S \S+ \S+ \S/.test(first)
+    const prose = cells.length === 1 ? text : isNote ? first : isTold || areToldThere ? beside : undefined
     const isProse = prose !== undefined && /\S \S+ \S/.test(prose)
     if (concluded) this.#conclude(concluded, english, text)
     else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)
@@ -219,7 +222,9 @@ class Reader {
       !said.length &&
       cells.length > 2 &&
       /^\S+$/.test(cells.at(-1)!) &&
-      verdictOf(cells.at(-1)) === 'Reject'
+      verdictOf(cells.at(-1)) === 'Reject' &&
+      // "View   Defects   A   R" heads films.
+      verdictOf(cells.at(-2)) !== 'Accept'
     )
       said.push('Reject')
     if (!said.length && named.length === 1 && DEFECT.test(text)) this.#noted.push(...named)
@@ -260,6 +265,14 @@ class Reader {
     const isKnown = (one: Subject) => one.weld !== undefined && this.#universe.some(other => isSame(one, other))
     const named = distinct([...namedOf(written), ...excepted.filter(isKnown)])
     const verdict = saidOf(main)
+    // "Site joints FJ1 to FJ6, excluding FJ4 (not yet welded)"
+    if (exceptions && !verdict && excepted.length < named.length && !EXCLUDED.test(main)) {
+      const isExcepted = (one: Subject) => namedOf(exceptions).some(other => isSame(one, other))
+      this.#universe.push(...named.filter(one => !isExcepted(one)))
+      if (EXCLUDED.test(exceptions))
+        this.#say({ about: named.filter(isExcepted), verdict: '', isExcluded: true, line: written })
+      return
+    }
     if (TO_FOLLOW.test(said) && named.length > 0) {
       this.#say({ about: named, verdict: 'Unclear', line: written })
       return
@@ -272,12 +285,17 @@ class Reader {
       this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
+    if (SHOT_AGAIN.test(said) && !named.length && this.#subject.length > 0) {
+      this.#say({ about: this.#subject, verdict: 'Unclear', line: written })
+      return
+    }
     if (named.length > 0) this.#subject = named
     const areOthers = OTHERS.test(said) || (!named.length && this.#isOfOthers)
     this.#isOfOthers = areOthers
     if (!areOthers && tellsOfMadeRepair(said)) this.#mended.push(...this.#subject)
     // One that is named in passing may be the weld beside it.
-    if (named.length > 1 || this.#isBelowLabel || EXAMINED.test(said)) this.#universe.push(...named)
+    if (named.length > 1 || this.#isBelowLabel || EXAMINED.test(said) || OF_WELD.test(said))
+      this.#universe.push(...named)
     if (!verdict) {
       if (named.length === 1 && DEFECT.test(said)) this.#noted.push(...named)
       return
@@ -414,7 +432,13 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already)|not (?:yet )?(?:offered|presented|ready)|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already)|not (?:yet )?(?:offered|presented|ready)|if welded|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+
+/** "Joint 17F – one rounded indication, non relevant." */
+const OF_WELD = /^(?:(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?)?)?[A-Z]{0,4}-?\d{1,4}[A-Z]{0,2} ?(?:[–-] |: )/i
+
+/** "Re-shoot tomorrow before final call." */
+const SHOT_AGAIN = /^re-?(?:shoot|take|x-?ray|scan|test)\b.*\b(?:tomorrow|next|later|before|when|as soon)\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
