@@ -83,6 +83,9 @@ const QUALIFIED =
 
 /** Italian and Polish offices call a sound weld positive; elsewhere a positive test shows a defect. */
 function polarityIn(lines: readonly string[]): [string, Verdict][] {
+  // "NEGATIVE – new test necessary"
+  const [, bad = ''] = /\b(positive|negative)\b ?[–-] ?(?:new |repeat|repair|to be )/i.exec(lines.join('\n')) ?? []
+  if (bad) return polarity(/^neg/i.test(bad))
   const sound = lines
     .map(line => wordsInEnglish(line))
     .filter(line =>
@@ -90,7 +93,11 @@ function polarityIn(lines: readonly string[]): [string, Verdict][] {
     )
   const [isPositive, isNegative] = [/\bpositive\b/i, /\bnegative\b/i].map(word => sound.some(line => word.test(line)))
   if (isPositive === isNegative) return []
-  const meanings = isPositive ? (['Accept', 'Reject'] as const) : (['Reject', 'Accept'] as const)
+  return polarity(isPositive === true)
+}
+
+function polarity(isPositiveSound: boolean): [string, Verdict][] {
+  const meanings = isPositiveSound ? (['Accept', 'Reject'] as const) : (['Reject', 'Accept'] as const)
   return ['Positive', 'Negative'].flatMap((word, at) =>
     [word, word.toLowerCase(), word.toUpperCase()].map((word): [string, Verdict] => [word, meanings[at]!]),
   )

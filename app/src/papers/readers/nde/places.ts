@@ -227,7 +227,11 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       // "HW-150-K11-004 and -005"
       const isEnd = before.length > 0 && !own.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
       const words = isEnd ? [...before.slice(0, -own.length), ...own] : own
-      const found = best(words, onSheets)
+      // The 01 of "6204-01 sht 1" is no spool 01 of 6204-02.
+      const inFull = [...(own.length > 1 ? (whole.get(keysOf(wordsIn(rest))) ?? []) : [])].filter(
+        ({ sheet }) => !onSheets.length || !sheet || onSheets.includes(sheet),
+      )
+      const found = inFull.length > 0 ? new Set(inFull) : best(words, onSheets)
       if (found.size > 0) all.push(found)
       isOther ||= !found.size && own.some(isLineNumber)
       if (!isEnd) before = own

@@ -8,7 +8,7 @@ const WELD = [
   /^item\b|^items? (?:examined|inspected|tested)$/i,
 ]
 const NOT_WELD =
-  /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|heat|result|accept|reject|wps|marked|legible/i
+  /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|heat|result|disposition|evaluation|status|accept|reject|wps|marked|legible/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [
   /drawing|dwg|\bdr[gw]\b|^sketch\b|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,

@@ -47,7 +47,7 @@ const OF_EACH_FILM =
 /** "REJ 4/8 R1 OK 4/12", "OK (R1)" */
 const REPAIRED = /^(?:ok|acc\w*)\.? \(R[1-3]\)$|\bR[1-3]:?(?: [–-])? (?:ok|acc\w*)\b\.?(?: \d[\d./-]*)?$/i
 /** "A   RS" */
-const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+r\/?s(?: (?:a(?:cc\w*)?\.?|r\/?s))*$/i
+const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+(?:r\/?s|re-?sho+t|re-?take)(?: (?:a(?:cc\w*)?\.?|r\/?s|re-?sho+t|re-?take))*$/i
 
 const inEnglish = translator('cells')
 

@@ -32,6 +32,10 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   )
   const mentions = index.mentions(cell)
   const [behind] = mentions.length === 1 ? [cell.slice(mentions[0]!.end).replace(/^[\s/,#–-]+|\s*\(.*\)$/g, '')] : ['']
+  // "M07-5241 – SP02 – 05"
+  const [spool = ''] = WITH_SPOOL.exec(behind!) ?? []
+  const ofSpool = spool ? weldsOfCell(behind!.slice(spool.length), prefixes) : []
+  if (ofSpool.length > 0 && ofSpool.every(token => has(token, [mentions[0]!.text, ...near]))) return ofSpool
   const ofPlace = behind ? weldsOfCell(behind, prefixes) : []
   // "N2-003 / L1" is no weld 3.
   if (ofPlace.length > 0 && ofPlace.every(token => has(token, [mentions[0]!.text, ...near]))) return ofPlace
@@ -62,11 +66,12 @@ export function namesWelds(cell: string, log: Log): boolean {
   return welds.length > 0 && welds.every(log.hasNumber)
 }
 
+const WITH_SPOOL = /^(?:spool|sp?)[- ]?\d+ ?[–/-] ?(?=\S*\d)/i
 const WITH_PLACE = /^\S*\d\S* ?[/–-]? ?\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?$/u
 
 /** "LN-2205-3 / J12" */
 export function namesPlacedWeld(cell: string, log: Log): boolean {
-  if (!WITH_PLACE.test(cell)) return false
+  if (!WITH_PLACE.test(cell) && !/ [–/-] sp?(?:ool)?[- ]?\d+ [–/-] \S*\d\S*(?: R\d)?$/i.test(cell)) return false
   const place = placeIn(cell, log)
   const welds = place && place !== cell ? weldsIn(cell, [place], log) : []
   return welds.length > 0 && welds.every(log.hasNumber)

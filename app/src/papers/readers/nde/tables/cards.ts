@@ -109,10 +109,10 @@ function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
   const [label = '', result = ''] = cells.map(({ s }) => s)
   const method = withoutMethod(label) ? '' : detectMethod(label)
   if (method && /Accept|Reject/.test(verdictOf(result))) return [{ method, result }]
-  const last = cells.at(-1)!.s
-  return /^\p{L}{2,}(?: \p{L}+)?$/u.test(last) && /Accept|Reject/.test(verdictOf(last))
-    ? [{ method: '', result: last }]
-    : []
+  // "Outcome: NEGATIVE – new test necessary"
+  const last = cells.at(-1)!.s.replace(/^(?:outcome|results?|esito|evaluation|assessment) ?: ?|(?<=^[^–]*) – .*$/gi, '')
+  const isResult = /^(?:positive|negative)$/i.test(last) || /Accept|Reject/.test(verdictOf(last))
+  return /^\p{L}{2,}(?: \p{L}+)?$/u.test(last) && isResult ? [{ method: '', result: last }] : []
 }
 
 function tableOf(page: LayoutPage, cards: readonly Card[]): LayoutTable {

@@ -16,6 +16,9 @@ interface Listed {
 
 /** Nothing where no column lists one weld in each row. */
 export function weldsListedIn(all: readonly LayoutColumn[], rows: Grid, log: Log): Listed | undefined {
+  // "8   HS-1190-1   SP2   E" is a row.
+  if (/^\d+$/.test(all[0]!.label) && all.some(({ label }) => /\d{3}/.test(label) && log.index.named(label).places.size))
+    return undefined
   const holds = holderOf(rows)
   const holdsWelds = (col: LayoutColumn) => holds(col, isWeldOf(log), 0.5)
   const cols = withDrawings(all, holds, log)

@@ -9,6 +9,7 @@ import type { PlaceIndex } from '../places.ts'
 import { drawingColumn, sheetColumn, spoolColumn } from '../result-columns.ts'
 import { verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
+import type { Log } from '../weld-log.ts'
 import { placeIn, weldsIn } from '../welds-in-cell.ts'
 import type { Block } from './blocks.ts'
 import { headingOf, viewColumn } from './column-kinds.ts'
@@ -111,7 +112,7 @@ export function sectionsOf(
     const isLabelled = /^(?:drawing|dwg|iso\w*)\.?$/i.test(wordsInEnglish(filled[0] ?? ''))
     const mentions =
       isLabelled || (filled.length < 6 && filled.length < 0.7 * columns.length)
-        ? log.index.mentions(text.replace(/\*+/g, ' '))
+        ? mentionsIn(text.replace(/\*+/g, ' '), cell, log)
         : []
     const isHeading =
       mentions.length > 0 &&
@@ -183,6 +184,14 @@ export function sectionsOf(
     sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
   }
   return sections
+}
+
+/** Also "2" drain 2215", which names a drawing where nothing else stands. */
+function mentionsIn(text: string, cell: string, { index }: Log): { text: string }[] {
+  const mentions = index.mentions(text)
+  const isNumber = /^\d{1,2}["”″] (?:\p{L}+ )?\d{4}$/u.test(cell)
+  const [number = ''] = isNumber ? /\d{4}$/.exec(cell)! : []
+  return mentions.length === 0 && number && index.named(number).places.size > 0 ? [{ text: number }] : mentions
 }
 
 /** "Joints   Acc   Rej" over "10   9   1" */

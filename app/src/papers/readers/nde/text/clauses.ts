@@ -11,6 +11,7 @@ export interface Paragraph {
 /** Lines of running text that go on in the next one are one paragraph. */
 export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
   const paragraphs: Paragraph[] = []
+  const right = Math.max(...lines.map(endOf))
   for (const line of lines) {
     const written = cellsOf(line).map(cell => cell.s)
     const cells = isSentence(written) ? [written.join(' ')] : written
@@ -24,6 +25,7 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
       above?.cells.length === 1 &&
       cells.length === 1 &&
       above.text.length > 60 &&
+      endOf(above.lines.at(-1)!) > SHORTEST * right &&
       !/[.:]$/.test(above.text)
     const isEnd = above?.cells.length === 1 && cells.length === 1 && above.text.length > 30 && /^\p{Ll}/u.test(text)
     if (goesOn || isEnd) {
@@ -39,6 +41,10 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
 /** "Weld no. 6:   linear indication at toe. Not acceptable." */
 const isSentence = ([label = '', said = '', other]: readonly string[]): boolean =>
   other === undefined && /\b(?:weld|joint|seam)s?\b.*:$/i.test(label) && /^(?:\S+ ){2}.*\.$/.test(said)
+
+const endOf = (line: LayoutLine): number => cellsOf(line).at(-1)?.x1 ?? 0
+/** Of the widest line: one that goes on in the next is as long. */
+const SHORTEST = 0.7
 
 const ABBREVIATED =
   /(?:\b(?:jts?|jnts?|no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|\s)\p{Lu})\.$/iu
@@ -71,7 +77,7 @@ export function clausesIn(sentence: string, says: (part: string) => boolean): st
 }
 
 const EXCEPT = new RegExp(
-  String.raw`(?<!\p{L})(?:(?:with the )?except(?:ing|ion)?(?: (?:for|of))?|excluding|other than|apart from|save for|${[
+  String.raw`(?<!\p{L})(?:with the following exceptions?|(?:with the )?except(?:ing|ion)?(?: (?:for|of))?|excluding|other than|apart from|save for|${[
     'con (?:la )?excepci[oó]n de|excepto|salvo',
     "(?:à|a) l['’]exception d[eu]s?|sauf|hormis|mit ausnahme (?:von|der)|ausgenommen|außer",
     "(?:ad|con l['’]) ?eccezione d[ei]\\p{L}*|eccetto|tranne|com exce[cç][aã]o d[aeo]s?|exceto",

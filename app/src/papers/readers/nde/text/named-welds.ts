@@ -8,7 +8,7 @@ import type { Log } from '../weld-log.ts'
 export const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
 
 const NUMBER = String.raw`(?!(?:at|to|of|in|on|by|is|and|has|was|for) )(?:[A-Z]{1,3}[- ]?)?\d{1,4}[A-Z]?(?![\w.,/"”″%°]*\d)(?! ?(?:(?:mm|cm|m|in|inch)\b|[%"”″°]))`
-const AND = String.raw`(?: ?[,;&/–-] ?| (?:and|to|thru|through|y|e|et|und|og|och|en|i|a|à|bis|al|do|t\/m) )(?:and |y |e |et |und )?`
+const AND = String.raw`(?: ?[,;&/~–-] ?| (?:and|to|thru|through|y|e|et|und|og|och|en|i|a|à|bis|al|do|t\/m) )(?:and |y |e |et |und )?`
 /** "Welds 1, 2 and 7", "weld no. 6" */
 const LIST = new RegExp(
   String.raw`\b(?:weld(s?)|joint(s?)|seam(s?))\b(?: (?:offered|examined|inspected|tested|shot|presented))?(?:[. ]*(?:nos?|numbers?|nr|n|#)\b\.?|[. ]*[nN]\.?[º°])?(?: (?:examined|inspected|tested))?[.: ]*(${NUMBER}(?:${AND}${NUMBER})*)`,
@@ -19,7 +19,7 @@ const SHORT_OF_JOINT = /\bj(?:oin)?n?t(s?)\b\.? ?(?=no|\d)/gi
 const LETTERED = /(?<![\p{L}\d./_-])\p{Lu}{1,4}[- ]?\d{1,5}(?:-\d{1,3})?[A-Z]?(?: ?-?R\d)?(?![\p{L}\d"”″_])/gu
 /** "FW-1 thru FW-5, FW-7 and FW-8: acceptable" */
 const SPAN =
-  /(?<![\p{L}\d./_-])(\p{Lu}{1,4}[- ]?)\d{1,4} ?(?:thru|through|to|bis|al?|à|tot|do|t\/m|[–-]) ?\1\d{1,4}(?![\p{L}\d"”″_])/gu
+  /(?<![\p{L}\d./_-])(\p{Lu}{1,4}[- ]?)\d{1,4} ?(?:thru|through|to|bis|al?|à|tot|do|t\/m|[~–-]) ?\1\d{1,4}(?![\p{L}\d"”″_])/gu
 /** "Accepted: 14, 16", "Rejected: 15 (undersize fillet)" */
 export const RESULT_LIST =
   /^(?:\p{L}+ ){0,2}(?:accept|reject|repair|unaccept|satisf|pass|fail)\p{L}*(?: \p{L}+){0,2} ?: ?(.+)$/iu

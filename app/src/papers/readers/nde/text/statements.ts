@@ -6,6 +6,7 @@ import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend, isTally } from '../findings.ts'
 import type { KnownWeld, Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
+import { verdictOfTitle } from '../lists-of-welds.ts'
 import { detectMethod } from '../methods.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import type { Place } from '../places.ts'
@@ -86,6 +87,8 @@ class Reader {
   #places: string[] = []
   #isBelowLabel = false
   #isOfRepair = false
+  /** What the heading says of the welds that are listed below it */
+  #list: Verdict | undefined
   /** What was seen in them is told apart: "W-12 crack." */
   #noted: Subject[] = []
   #above = ''
@@ -138,9 +141,15 @@ class Reader {
     if (cells.length > 2 && /^welders?\b[^:]*$/i.test(wordsInEnglish(cells[0]!))) return
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)
-    const [first = '', beside = ''] = cells
+    const numbers = cells.findIndex(cell => /\p{L}/u.test(cell))
+    // "1   2   3   The values comply with the specification. All joints are accepted."
+    const [first = '', beside = ''] = numbers > 0 && numbers === cells.length - 1 ? ['', cells.at(-1)] : cells
     // "Results   Weld P3: crack, not acceptable. All other welds: acceptable."
-    const isTold = cells.length === 2 && !/\d/.test(first) && first.length < 30 && /\p{Ll}{2}\. \p{Lu}/u.test(beside)
+    const isTold =
+      (cells.length === 2 || first === '') &&
+      !/\p{L}.*\d|\d.*\p{L}/u.test(first) &&
+      first.length < 30 &&
+      /(?:\p{Ll}{2}|\))\. \p{Lu}/u.test(beside)
     const headed = !isTold && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
     if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
     // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
@@ -156,6 +165,7 @@ class Reader {
     if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
     for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? []))
       this.#measured.push({ section: this.#sections.at(-1), measured })
+    if (this.#isListed(english, text, cells)) return
     const concluded =
       OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
     this.#above = english
@@ -164,7 +174,14 @@ class Reader {
     // "ISO-003 sht 1   W21R1 – repair of Oct 7, re-shot. Good."
     const isPlaced = cells.length === 2 && mentions.length > 0 && mentions.every(({ end }) => end <= first.length)
     const areToldThere = isPlaced && first.length < 30 && !/\S \S+ \S+ \S/.test(first)
-    const prose = cells.length === 1 ? text : isNote ? first : isTold || areToldThere ? beside : undefined
+    // "SW11   3/4" sockolet – linear at toe. REJECT. Marked with yellow paint."
+    const isOfOne =
+      cells.length === 2 &&
+      /^\S{2,8}$/.test(first) &&
+      /\. \p{Lu}/u.test(beside) &&
+      this.#log.writes(first, this.#places)
+    const prose =
+      cells.length === 1 || isOfOne ? cells.join(' ') : isNote ? first : isTold || areToldThere ? beside : undefined
     const isProse = prose !== undefined && /\S \S+ \S/.test(prose)
     if (concluded) this.#conclude(concluded, english, text)
     else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)
@@ -172,6 +189,24 @@ class Reader {
     // "11 Examined welds"
     this.#isBelowLabel = isOfWelds && !/\d/.test(text.replace(/^\d{1,2}\.? /, ''))
     if (!isProse) this.#subject = headed
+  }
+
+  /** "A) ACCEPTED JOINTS" over lists of them, "C) RE-SHOOT", "D) NOT TAKEN" */
+  #isListed(english: string, text: string, cells: readonly string[]): boolean {
+    const title = cells.length === 1 ? /^(?:[A-Z]|\d{1,2})[.)] ?(\D{4,40})$/.exec(english)?.[1] : undefined
+    if (title) {
+      const verdict = NOT_TAKEN.test(title)
+        ? ''
+        : verdictOfTitle(title) || (SHOT_AGAIN.test(title) ? 'Retake' : undefined)
+      this.#list = verdict
+      return verdict !== undefined
+    }
+    const verdict = this.#list
+    if (verdict === undefined) return false
+    const named = this.#subjects(namedIn(text, this.#places, this.#log, true))
+    if (!named.length) this.#list = undefined
+    else this.#say({ about: named, verdict, isExcluded: verdict === '', line: text })
+    return named.length > 0
   }
 
   #head(subject: Subject): void {
@@ -285,7 +320,7 @@ class Reader {
       this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
-    if (SHOT_AGAIN.test(said) && !named.length && this.#subject.length > 0) {
+    if ((SHOT_AGAIN.test(said) || NOT_JUDGED.test(said)) && !named.length && this.#subject.length > 0) {
       this.#say({ about: this.#subject, verdict: 'Unclear', line: written })
       return
     }
@@ -438,7 +473,10 @@ const EXCLUDED =
 const OF_WELD = /^(?:(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?)?)?[A-Z]{0,4}-?\d{1,4}[A-Z]{0,2} ?(?:[–-] |: )/i
 
 /** "Re-shoot tomorrow before final call." */
-const SHOT_AGAIN = /^re-?(?:shoot|take|x-?ray|scan|test)\b.*\b(?:tomorrow|next|later|before|when|as soon)\b/i
+const SHOT_AGAIN = /^re-?(?:shoot|take|x-?ray|scan|test)\b(?:$|.*\b(?:tomorrow|next|later|before|when|as soon)\b)/i
+const NOT_TAKEN = /\bnot (?:taken|shot|examined|tested|offered|done)\b|\bbalance\b/i
+/** "We cannot sentence this weld at present." */
+const NOT_JUDGED = /\bcan(?:no|['’])t (?:yet )?(?:sentence|judge|assess|evaluate|interpret) (?:it|this|the)\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
