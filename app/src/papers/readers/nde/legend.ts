@@ -124,7 +124,7 @@ function definitionsIn(line: string): Definition[] {
     if (!found[2] && /\p{Ll}{3}/u.test(code)) return []
     const meaning = line
       .slice(found.index + found[0].length, begins[at + 1]?.start)
-      .split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. |, (?=[Nn]o[nt] \S+ ?=)/u)[0]!
+      .split(/\s{3,}|[;|·]|(?<=\p{Ll}{2})\. |, (?=(?:[Nn]o[nt]|NO[NT]) \S+ ?=)/u)[0]!
     const verdict = meaningOf(meaning)
     const codes = /^blank$/i.test(code) ? [''] : /^\p{Lu}\/\p{Lu}{2}$/u.test(code) ? [code, ...code.split('/')] : [code]
     return verdict === undefined ? [] : codes.map(code => ({ code, verdict, isMarked: found[2] === '=' }))

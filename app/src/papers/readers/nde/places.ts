@@ -282,6 +282,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       let places: ReadonlySet<Place> = new Set()
       for (let next = at + 1; next <= Math.min(words.length, at + 12); next++) {
         if (next > at + 1 && APART.test(text.slice(words[next - 2]!.end, words[next - 1]!.start))) break
+        // "50-CD-21051 (2" sch 80)"
+        if (next > at + 1 && words[next - 1]!.isSize) continue
         const own = words.slice(at, next)
         const exact =
           isLabelled || (own.length > 1 && own.some(({ raw }) => /\p{L}/u.test(raw)))

@@ -10,7 +10,7 @@ const REWORKED =
 
 /** "To be repaired", "repair required", "hold for PWHT" */
 const ASKED =
-  /\brepair ?:|\b(?:to (?:be|follow|repair|cut|grind|re-?weld|weld|fix)|must|shall|will|required?|needed|pending|await\w*|not yet|hold|before|until|when|once|next|re-?sho+t|re-?take|only)\b/i
+  /\brepair ?:|\b(?:to (?:be|follow|repair|cut|grind|re-?weld|weld|fix)|must|shall|will|required?|needed|pending|await\w*|not yet|hold|before|until|when|once|next|re-?sho+t|re-?take|only|suggest\w*|recommend\w*|propose\w*)\b/i
 
 /** Of a text beside the weld's result */
 export const tellsOfMadeRepair = (text: string): boolean =>

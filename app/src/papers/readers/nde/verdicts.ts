@@ -25,7 +25,7 @@ const withoutScanErrors = (text: string) =>
 
 /** Of a weld or an alloy, also in Chinese and Indian yards */
 const GOOD =
-  'qualified|approved|clear(?:ed)?|permi(?:tted|ssible)|allow(?:ed|able)|adm(?:itted|issible)|sound|match(?:es|ed|ing)?'
+  'fit|suitable|qualified|approved|clear(?:ed)?|permi(?:tted|ssible)|allow(?:ed|able)|adm(?:itted|issible)|sound|match(?:es|ed|ing)?'
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL = new RegExp(
@@ -45,7 +45,7 @@ const OF_EACH_FILM =
   /^acc\w*\.?(?: acc\w*\.?)* (?:rej\w*|repair|rep|not acc\w*)\.?(?: (?:acc|rej|rep(?!aired))\w*\.?)*$/i
 
 /** "REJ 4/8 R1 OK 4/12", "OK (R1)" */
-const REPAIRED = /^(?:ok|acc\w*)\.? \(R[1-3]\)$|\bR[1-3]:?(?: [–-])? (?:ok|acc\w*)\b\.?(?: \d[\d./-]*)?$/i
+const REPAIRED = /^(?:ok|acc\w*)\.? \(?R[1-3]\)?$|\bR[1-3]:?(?: [–-])? (?:ok|acc\w*)\b\.?(?: \d[\d./-]*)?$/i
 /** "A   RS" */
 const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+(?:r\/?s|re-?sho+t|re-?take)(?: (?:a(?:cc\w*)?\.?|r\/?s|re-?sho+t|re-?take))*$/i
 

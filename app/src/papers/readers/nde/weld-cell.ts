@@ -34,8 +34,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
     .replace(/(?<=\d[A-Z]?)[ (./-]{1,3}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
-    // In Poland "23 N1" is the first repair of 23, and so is "23 O1" among the Czechs.
-    .replace(/(?<=\d[A-Z]?) [NO]([1-3])$/, '-R$1')
+    // In Poland "23 N1" is the first repair of 23, "23 O1" among the Czechs and "23 K1" in Finland.
+    .replace(/(?<=\d[A-Z]?) [NOK]([1-3])$/, '-R$1')
     // "J 1"
     .replace(/^([A-Z]{1,3}) (?=\d{1,4}[A-Z]?$)/, '$1')
     // "J3 (rep.)", "3 rep.", "FW 7 (after repair)"

@@ -80,10 +80,21 @@ function boxesOf({ lines }: LayoutPage): Box[] {
   return [...boxes.values()].filter(({ length }) => length < MOST_LINES)
 }
 
-function cardIn([title, ...others]: Box, log: Log): Card | undefined {
-  const text = title!.cells.map(({ s }) => s).join('   ')
-  const named = TITLE.exec(wordsInEnglish(text))
-  const [, weld = ''] = named ?? []
+/** "Weld 2-FW4", "PV-0413-01 / W004"; an analyzer prints the time above it. */
+function titleIn(box: Box, log: Log): { weld: string; drawing: string } | undefined {
+  const [first = '', second = ''] = box.map(({ cells }) => cells.map(({ s }) => s).join('   '))
+  const named = TITLE.exec(wordsInEnglish(first))
+  if (named) return { weld: named[1]!, drawing: named.input.slice(0, named.index).trim() }
+  const [, drawing = '', weld = ''] =
+    [first, second].map(text => PLACED.exec(text.replace(/\s+/g, ' '))).find(found => found !== null) ?? []
+  return drawing && log.index.named(drawing).places.size > 0 ? { weld, drawing } : undefined
+}
+const PLACED = /^(?:ID: ?)?(\S*\d\S*?) ?[/–-] ?(\p{L}{1,3}-?\d{1,4}(?: ?R\d)?)$/u
+
+function cardIn(box: Box, log: Log): Card | undefined {
+  const [title, ...others] = box
+  const named = titleIn(box, log)
+  const { weld = '' } = named ?? {}
   if (!named || !log.hasNumber(weld)) return undefined
   const told = others.flatMap(({ cells }) => resultsIn(cells))
   const last = others.at(-1)?.cells.at(-1)?.s ?? ''
@@ -92,7 +103,7 @@ function cardIn([title, ...others]: Box, log: Log): Card | undefined {
     told.length > 0 || !/^\p{Lu}\p{L}+(?: \p{L}+){0,2}$/u.test(last) ? told : [{ method: '', result: last }]
   const places = [title!, ...others].flatMap(({ cells }) => log.index.mentions(cells.map(({ s }) => s).join('   ')))
   const lines = [title!, ...others].map(({ line }) => line)
-  const drawing = places[0]?.text ?? named.input.slice(0, named.index).trim()
+  const drawing = places[0]?.text ?? named.drawing
   return results.length > 0 ? { weld, drawing, lines, results } : undefined
 }
 

@@ -1,9 +1,11 @@
 // Some forms number their welds by row and column: nozzle N1 has its welds A and B, tube 14 an upper and a lower one.
 import type { LayoutCell, LayoutPage, PageLayout } from '../../document.ts'
 import { cellsOf, type LayoutColumn, type LayoutTable } from '../../layout-tables.ts'
+import { headingInEnglish } from '../other-languages.ts'
 import { isBlank } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
 import { linesAbove, placesIn } from './above.ts'
+import { headingOf } from './column-kinds.ts'
 
 /** By chance a row and a column may give the number of a weld. */
 const FEWEST = 4
@@ -24,17 +26,14 @@ const letterOf = (label: string): string =>
 /** The log's name for it; nothing where it has none. */
 function crossing(row: string, column: string, near: readonly string[], log: Log): string | undefined {
   if (!row || !column) return undefined
+  const isThere = (token: string, has: Log['has']) => has(token, near) || has(token, [])
   // "Tube 21" and "Jt. 2" are 21/2 or T21/J2.
   if (!/\p{L}/u.test(row + column)) {
-    const places = [near, []]
-    const token = [`${row}-${column}`, `${row}-J${column}`, `${row}-W${column}`].find(token =>
-      places.some(there => log.has(token, there)),
-    )
-    return token && log.hasNumber(token) ? token : undefined
+    return [`${row}-${column}`, `${row}-J${column}`, `${row}-W${column}`].find(token => isThere(token, log.has))
   }
   return [`${row}${column}`, `${row}-${column}`, `${column}${row}`, `${column}-${row}`].find(token =>
     // Another letter is that of another weld.
-    /^\p{L}/u.test(token) ? log.writes(token, near) : log.has(token, near),
+    isThere(token, /^\p{L}/u.test(token) ? log.writes : log.has),
   )
 }
 
@@ -101,22 +100,27 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
   return all.flatMap(({ cells }, at): LayoutTable[] => {
     const heads = headsIn(cells)
     const shapes = new Set(heads.map(({ s }) => s.replace(/\d+/, '')))
-    if (heads.length < (NUMBERED.test(heads[0]?.s ?? '') ? 2 : 3) || heads.length < cells.length - 3 || shapes.size > 1)
-      return []
+    if (heads.length < 2 || heads.length < cells.length - 3 || shapes.size > 1) return []
     const rows = all.slice(at + 1, at + 1 + MOST_ROWS)
-    const next = rows.findIndex(({ cells }) => cells.filter(({ s }) => NUMBERED.test(s)).length > 1)
-    const below = rows
-      .slice(0, next === -1 ? undefined : next)
-      .filter(row => codeOf(row.cells[0]?.s ?? '') && row.cells.length > 2)
-    const named = below.flatMap(row => {
-      const [first] = row.cells
-      const under = (cell: LayoutCell) => row.cells.find(other => other !== first && isUnder(other, cell))
-      return heads.flatMap(head => {
-        const cell = first && under(head)
-        const token = cell && !isBlank(cell.s) ? crossing(codeOf(first.s), codeOf(head.s), near, log) : undefined
-        return token ? [{ token, result: cell!.s, line: row.line }] : []
-      })
+    // "TUBE   31   32   33" may stand over each of two tables.
+    const [label] = cells
+    const next = rows.findIndex(
+      ({ cells }) => cells[0]?.s === label!.s || cells.filter(({ s }) => NUMBERED.test(s)).length > 1,
+    )
+    const own = rows.slice(0, next === -1 ? undefined : next)
+    const groups = own.flatMap(({ cells }) => cells.filter(cell => isOfSeveralRows(cell) && codeOf(cell.s)))
+    if (heads.length < 3 && !groups.length && !NUMBERED.test(heads[0]!.s)) return []
+    const below = own.flatMap(({ line, cells }) => {
+      const code = cells.length > 2 ? codeOfRow(cells, groups) : ''
+      return code ? [{ line, cells, code }] : []
     })
+    const named = below.flatMap(({ line, cells, code }) =>
+      heads.flatMap(head => {
+        const cell = cells.slice(1).find(other => isUnder(other, head))
+        const token = cell && !isBlank(cell.s) ? crossing(code, codeOf(head.s), near, log) : undefined
+        return token ? [{ token, result: cell!.s, line }] : []
+      }),
+    )
     const tokens = new Set(named.map(({ token }) => token))
     const crossed = new Set(named.map(({ line }) => line)).size
     // "A. Bevel" to "G. Spatter" are checks, though the log has a C1.
@@ -130,6 +134,17 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
       },
     ]
   })
+}
+
+const isOfSeveralRows = ({ grid }: LayoutCell): boolean => grid !== undefined && grid.rows[1] > grid.rows[0]
+
+/** "UPPER WELD" beside "Welder", "Shot A" and "Acc / Rej": the last one has its results. */
+function codeOfRow([label, ...cells]: readonly LayoutCell[], groups: readonly LayoutCell[]): string {
+  const { s, grid } = label!
+  const isBeside = ({ grid: other }: LayoutCell) =>
+    grid?.table === other!.table && other!.rows[0] <= grid.rows[0] && other!.rows[1] >= grid.rows[1]
+  const group = cells.length > 0 ? groups.find(isBeside) : undefined
+  return group && headingOf(headingInEnglish(s)).kind === 'result' ? codeOf(group.s) : codeOf(s)
 }
 
 const headsIn = (cells: readonly LayoutCell[]): LayoutCell[] =>

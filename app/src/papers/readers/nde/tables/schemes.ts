@@ -243,7 +243,7 @@ function lettersOf(label: string): [accepts: string, rejects: string] {
   const [, first = '', second = ''] =
     /(?:^|\s)(?!S ?\/ ?F)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
   if (first) return [first, second]
-  return /\b(?:pass|acc\w*) ?\/ ?(?:fail|rej)/i.test(label) ? ['AP', 'RF'] : ['', '']
+  return /\b(?:pass|acc\w*)(?: ?\/ ?| )(?:fail|rej)/i.test(label) ? ['AP', 'RF'] : ['', '']
 }
 
 const isOneOf = (cell: string, letters: string): boolean => cell.length === 1 && letters.includes(cell)

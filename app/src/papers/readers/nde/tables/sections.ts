@@ -1,6 +1,7 @@
 // Tells which welds each row of a table names, and where they are.
 import { cellsOf } from '../../layout-tables.ts'
 import { isWrittenOnce } from '../../sheets/drawing-rows.ts'
+import { AND } from '../and-words.ts'
 import { withBoxes } from '../choices.ts'
 import { headsSignatures, isFooter, isLegend, isTally } from '../findings.ts'
 import type { Named } from '../known-welds.ts'
@@ -17,6 +18,8 @@ import type { Around } from './examination-reader.ts'
 import type { Row } from './rows.ts'
 import type { Column } from './schemes.ts'
 
+const LISTS = new RegExp(`, | & | (?:${AND}) `, 'i')
+
 /** Whatever its heading, "Item" or "System", a column is that of the drawings where it names the project's. */
 const columnOfDrawings = (
   columns: readonly Column[],
@@ -26,7 +29,7 @@ const columnOfDrawings = (
   above: readonly string[],
 ): number => {
   // "117" below "3402-117 and 3402-118"
-  const listed = new Set(above.filter(text => /, | & | and /.test(text)).flatMap(text => text.split(/\D+/)))
+  const listed = new Set(above.filter(text => LISTS.test(text)).flatMap(text => text.split(/\D+/)))
   const areListed = (cells: readonly string[]) =>
     cells.length > 1 && cells.every(cell => /^\d{3,}$/.test(cell) && listed.has(cell))
   return columns.findIndex(({ label, group }, at) => {

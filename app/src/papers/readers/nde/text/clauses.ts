@@ -13,7 +13,8 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
   const paragraphs: Paragraph[] = []
   const right = Math.max(...lines.map(endOf))
   for (const line of lines) {
-    const written = cellsOf(line).map(cell => cell.s)
+    // "Joint 15 ........ no bubbles"
+    const written = cellsOf(line).flatMap(cell => cell.s.split(/ ?\.{5,} ?/))
     const cells = isSentence(written) ? [written.join(' ')] : written
     const text = cells.join('   ')
     const above = paragraphs.at(-1)

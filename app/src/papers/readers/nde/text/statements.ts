@@ -20,6 +20,7 @@ import { weldsIn } from '../welds-in-cell.ts'
 import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
 import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { namedIn, OF_WELDS, RESULT_LIST } from './named-welds.ts'
+import { proseIn } from './prose.ts'
 import { LEFT_OUT, saidOf } from './said.ts'
 
 /** In the order of the report. */
@@ -74,6 +75,7 @@ class Reader {
   #log: Log
   #statements: Statement[] = []
   #universe: Subject[] = []
+  #tabled: readonly Subject[]
   /** The welds whose headings stand above what is said of them */
   #sections: Subject[] = []
   #isNewPage = true
@@ -100,6 +102,7 @@ class Reader {
     this.#log = log
     this.#measuredIn = measuredIn
     this.#universe.push(...tabled)
+    this.#tabled = tabled
   }
 
   turnPage(): void {
@@ -110,6 +113,12 @@ class Reader {
   #subjects = (named: readonly Named[]): Subject[] => {
     const welds = this.#log.find(named)
     return named.map((one, at) => ({ ...one, weld: welds[at] }))
+  }
+
+  /** "Joint 9 – wrong filler wire" is of the one in the table, whichever drawing was named last. */
+  #inTable = (named: Subject): Subject => {
+    const [only, other] = distinct(this.#tabled.filter(one => isSameToken(one, named)))
+    return only && !other ? only : named
   }
 
   #say(said: Statement): void {
@@ -135,22 +144,21 @@ class Reader {
       this.#isPlaced = true
     }
     const english = wordsInEnglish(text)
-    if (isLegend(cells) || isGlossary(text) || headsSignatures(cells) || legendIn([text]).size > 0 || isTally(english))
-      return
+    // "W12 R1 – examined again – NRI – Accept"
+    const isOfWeld = cells.length === 1 && /^\S{2,8} /.test(text) && this.#log.writes(text.split(' ')[0]!, this.#places)
+    const isExplained = !isOfWeld && legendIn([text]).size > 0
+    if (isLegend(cells) || isGlossary(text) || headsSignatures(cells) || isExplained || isTally(english)) return
     // "Welder   L2   L6"
     if (cells.length > 2 && /^welders?\b[^:]*$/i.test(wordsInEnglish(cells[0]!))) return
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)
-    const numbers = cells.findIndex(cell => /\p{L}/u.test(cell))
-    // "1   2   3   The values comply with the specification. All joints are accepted."
-    const [first = '', beside = ''] = numbers > 0 && numbers === cells.length - 1 ? ['', cells.at(-1)] : cells
-    // "Results   Weld P3: crack, not acceptable. All other welds: acceptable."
-    const isTold =
-      (cells.length === 2 || first === '') &&
-      !/\p{L}.*\d|\d.*\p{L}/u.test(first) &&
-      first.length < 30 &&
-      /(?:\p{Ll}{2}|\))\. \p{Lu}/u.test(beside)
-    const headed = !isTold && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
+    const [first = '', beside = ''] = cells
+    const prose = proseIn(cells, {
+      isPlace: cell => mentions.length > 0 && mentions.every(({ end }) => end <= cell.length),
+      isWeld: cell => this.#log.writes(cell, this.#places),
+    })
+    const headed =
+      !prose?.label && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
     if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
     // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
     else if (/\d/.test(beside) && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0) {
@@ -169,22 +177,10 @@ class Reader {
     const concluded =
       OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
     this.#above = english
-    // A note may stand in a row of the table, with its drawing beside it.
-    const isNote = cells.length === 2 && first.length > 50 && /\.$/.test(first) && decided(verdictOf(beside)) === ''
-    // "ISO-003 sht 1   W21R1 – repair of Oct 7, re-shot. Good."
-    const isPlaced = cells.length === 2 && mentions.length > 0 && mentions.every(({ end }) => end <= first.length)
-    const areToldThere = isPlaced && first.length < 30 && !/\S \S+ \S+ \S/.test(first)
-    // "SW11   3/4" sockolet – linear at toe. REJECT. Marked with yellow paint."
-    const isOfOne =
-      cells.length === 2 &&
-      /^\S{2,8}$/.test(first) &&
-      /\. \p{Lu}/u.test(beside) &&
-      this.#log.writes(first, this.#places)
-    const prose =
-      cells.length === 1 || isOfOne ? cells.join(' ') : isNote ? first : isTold || areToldThere ? beside : undefined
-    const isProse = prose !== undefined && /\S \S+ \S/.test(prose)
+    const isProse = prose !== undefined && /\S \S+ \S/.test(prose.text)
+    if (this.#ofOneWeld(cells, text)) return
     if (concluded) this.#conclude(concluded, english, text)
-    else if (isProse) for (const sentence of sentencesIn(prose)) this.#sentence(sentence)
+    else if (isProse) for (const sentence of sentencesIn(prose.text)) this.#sentence(sentence)
     else this.#form(text, cells)
     // "11 Examined welds"
     this.#isBelowLabel = isOfWelds && !/\d/.test(text.replace(/^\d{1,2}\.? /, ''))
@@ -224,6 +220,19 @@ class Reader {
     this.#say({ about: section ? [section] : 'all', verdict, isFinal: true, line })
   }
 
+  /** "Jt. 9 R1   Rejected. Lack of fusion still seen at film B–C." */
+  #ofOneWeld([weld = '', said = '', other]: readonly string[], text: string): boolean {
+    const [word = ''] = said.split(/[.,;(]| [–-] /)
+    const verdict = other === undefined && weld.length < 20 && RESULT.test(word.trim()) ? verdictOf(word.trim()) : ''
+    if (!/Accept|Reject|Retake/.test(verdict)) return false
+    const [named, more] = this.#subjects(namedIn(`weld ${withoutLabel(weld)}`, this.#places, this.#log, true))
+    if (!named || more) return false
+    this.#universe.push(named)
+    this.#say({ about: [named], verdict, line: text })
+    this.#subject = [named]
+    return true
+  }
+
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
@@ -250,7 +259,8 @@ class Reader {
     const said = cells
       .map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : ''))
       .filter(Boolean)
-    if (!said.length && cells.length === 2 && /^\p{L}{2,}\.?$/u.test(cells[1]!)) said.push(decided(verdictOf(cells[1])))
+    if (!said.length && cells.length > 1 && /^\p{L}{2,}\.?$/u.test(cells.at(-1)!))
+      said.push(decided(verdictOf(cells.at(-1))))
     // "B   Porosity   Rej" is one more film of the weld above.
     if (
       !named.length &&
@@ -313,6 +323,7 @@ class Reader {
       return
     }
     if ((EXCLUDED.test(said) || LEFT_OUT.test(written)) && !verdict) {
+      this.#subject = []
       this.#say({ about: named, verdict: '', isExcluded: true, line: written })
       return
     }
@@ -320,7 +331,7 @@ class Reader {
       this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
       return
     }
-    if ((SHOT_AGAIN.test(said) || NOT_JUDGED.test(said)) && !named.length && this.#subject.length > 0) {
+    if ((SHOT_AGAIN.test(said) || NOT_JUDGED.test(said)) && !named.length) {
       this.#say({ about: this.#subject, verdict: 'Unclear', line: written })
       return
     }
@@ -329,7 +340,12 @@ class Reader {
     this.#isOfOthers = areOthers
     if (!areOthers && tellsOfMadeRepair(said)) this.#mended.push(...this.#subject)
     // One that is named in passing may be the weld beside it.
-    if (named.length > 1 || this.#isBelowLabel || EXAMINED.test(said) || OF_WELD.test(said))
+    if (
+      named.length > 1 ||
+      this.#isBelowLabel ||
+      EXAMINED.test(said) ||
+      (OF_WELD.test(said) && !this.#tabled.some(one => isSameToken(one, named[0])))
+    )
       this.#universe.push(...named)
     if (!verdict) {
       if (named.length === 1 && DEFECT.test(said)) this.#noted.push(...named)
@@ -348,7 +364,7 @@ class Reader {
     const about = areOthers
       ? 'others'
       : named.length > 0
-        ? named
+        ? named.map(this.#inTable)
         : ALL.test(said)
           ? 'all'
           : this.#subject.length > 0
@@ -399,7 +415,9 @@ class Reader {
     )
     const strong = named.filter(({ isWeak }) => !isWeak)
     const own = strong.some(({ verdict }) => verdict !== '') ? strong : named
-    if (own.some(({ isExcluded }) => isExcluded)) return { verdict: '', line: own[0]!.line, isOwn: true }
+    // "Repair of W-24, if welded by then" takes no reject back.
+    if (own.some(({ isExcluded }) => isExcluded) && !own.some(({ verdict }) => verdict === 'Reject'))
+      return { verdict: '', line: own[0]!.line, isOwn: true }
     const said = own.findLast(({ isFinal }) => isFinal) ?? own.at(-1)
     if (said) {
       const isMended = this.#mended.some(one => isSame(one, subject))
@@ -418,6 +436,10 @@ class Reader {
     const isSomeRejected = general.some(
       ({ about, verdict, line }) => about === 'all' && verdict === 'Reject' && THIS.test(line),
     )
+    // "Evaluation: acceptable" and "Evaluation: not acceptable" of two welds that were not recognised
+    const concluded = general.filter(({ about, isFinal }) => about === 'all' && isFinal)
+    const isVague = ['Accept', 'Reject'].every(one => concluded.some(({ verdict }) => verdict === one))
+    if (isVague) return { verdict: 'Unclear', line: concluded.at(-1)!.line, isOwn: false }
     const ofAll =
       general.findLast(({ about, verdict, isFinal }) => about === 'all' && isFinal && verdict === 'Unclear') ??
       general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept' && !isNoted) ??
@@ -442,6 +464,8 @@ const TELLING = /\b(?:indications?|defects?|discontinuit\w+|accept(?:ed|able)?|s
 const isSame = (one: Subject, other: Subject): boolean =>
   one.weld || other.weld ? one.weld === other.weld : one.token.toUpperCase() === other.token.toUpperCase()
 
+const isSameToken = (one: Subject, other?: Subject): boolean => one.token.toUpperCase() === other?.token.toUpperCase()
+
 const distinct = (subjects: readonly Subject[]): Subject[] =>
   subjects.filter((one, at) => subjects.findIndex(other => isSame(one, other)) === at)
 
@@ -456,6 +480,9 @@ function isGlossary(text: string): boolean {
 }
 
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
+const RESULT = /^(?:(?:not |un)?accept\w*|reject\w*|ok|pass(?:ed)?|fail(?:ed)?|(?:un)?satisf\w*|re-?(?:shoot|take))$/i
+const withoutLabel = (weld: string): string => weld.replace(/^(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?|#)?/i, '')
+
 const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:radiographer|inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
 
 /** Of a weld that was not recognised before it */
@@ -475,8 +502,9 @@ const OF_WELD = /^(?:(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?)?)?[A-Z]{0,4}-?
 /** "Re-shoot tomorrow before final call." */
 const SHOT_AGAIN = /^re-?(?:shoot|take|x-?ray|scan|test)\b(?:$|.*\b(?:tomorrow|next|later|before|when|as soon)\b)/i
 const NOT_TAKEN = /\bnot (?:taken|shot|examined|tested|offered|done)\b|\bbalance\b/i
-/** "We cannot sentence this weld at present." */
-const NOT_JUDGED = /\bcan(?:no|['’])t (?:yet )?(?:sentence|judge|assess|evaluate|interpret) (?:it|this|the)\b/i
+/** "We cannot sentence this weld at present.", "No result can be given for it." */
+const NOT_JUDGED =
+  /\bno (?:result|decision|opinion|judge?ment) can be (?:given|made)\b|\bcan(?:no|['’])t (?:yet )?(?:sentence|judge|assess|evaluate|interpret) (?:it|this|the)\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
