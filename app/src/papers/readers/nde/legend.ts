@@ -155,6 +155,7 @@ function meaningOf(written: string): Verdict | undefined {
   if (NOT_EXAMINED.test(meaning) || LEFT_OUT.test(written)) return ''
   const [isTold, not] = /^(not )?in (?:accordance|compliance|conformity|order)\b/i.exec(meaning) ?? []
   if (isTold) return not ? 'Reject' : 'Accept'
+  if (/^(?:to (?:be )?)?cut(?: ?-?out)?$/i.test(meaning)) return 'Reject'
   if (OF_REPAIR.test(meaning) && !/\baccept/i.test(meaning)) return undefined
   const said = resultInWords(meaning)
   // "Repair and x-ray again" is of the weld.

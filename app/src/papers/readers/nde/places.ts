@@ -361,7 +361,7 @@ const areTogether = (words: readonly Word[], places: ReadonlySet<Place>): boolea
 const SEVERAL = / ?[,;&+] ?| (?:and|und|et|y|e|en|og|och|i|și|si|ve|ja|и|та) (?=.*\d)/i
 const APART = /[^\s.\-_/"”″'()]|\s{2}/
 const LABEL =
-  /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
+  /\b(?:drawings?|dwg|isometri[ce]|iso|line|plan|map|piece mark|spool)\b\.?(?: ?(?:nos?\b\.?|numbers?\b|#))?(?: \([^()]{2,20}\))?(?: ?[:#] *| {1,9})$/i
 /** "AWWA C206" */
 const STANDARD = /\b(?:AWWA|ASTM|ASME|API|AWS|BS|DIN|CSA|NACE|NORSOK|EN|JIS|GB)[ -]$/
 const IS_SHEET = new RegExp(`^(?:${SHEET})$`, 'u')

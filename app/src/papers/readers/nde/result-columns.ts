@@ -30,7 +30,9 @@ const isForm = (headers: readonly string[]): boolean => headers.filter(header =>
 const columnOfWelds = (headers: readonly string[]): number =>
   WELD.map(name =>
     headers.findIndex(
-      header =>
+      (header, at) =>
+        // "HAZ   WELD   HAZ" over hardness readings
+        !(/\bHAZ\b/i.test(headers[at - 1] ?? '') && /\bHAZ\b/i.test(headers[at + 1] ?? '')) &&
         // "Heat / ID", and "Item: fillet welds" of a form
         !/: \S/.test(header) &&
         // "Weld ID" over "Sht.   Weld"

@@ -46,7 +46,11 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
     ? weldsOfCell(cell.replaceAll('/', ', '), prefixes)
     : []
   if (slashed.length > 1 && slashed.every(isKnown)) return slashed
-  const tokens = weldsOfCell(written, prefixes)
+  // "11RW" was welded anew, and the log knows it as 11.
+  const tokens = weldsOfCell(written, prefixes).map(token => {
+    const [, old = ''] = /^(\S*\d)RW\d?$/.exec(token) ?? []
+    return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
+  })
   if (tokens.some(isKnown)) return tokens
   const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
   const among = weldsAmongWords(rest, isKnown)

@@ -3,6 +3,7 @@ import type { MeasurementReader } from '../../measurements/measured.ts'
 import { isRepair } from '../known-welds.ts'
 import type { NdeMethod } from '../methods.ts'
 import { wordsInEnglish } from '../other-languages.ts'
+import { tellsOfMadeRepair } from '../repairs.ts'
 import { drawingColumn } from '../result-columns.ts'
 import type { Verdict } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
@@ -59,6 +60,9 @@ export function examinationReader(
           hasResults: scheme !== undefined,
           isOfRepair:
             earlier.isOfRepair(cells) ||
+            // "Linear indication at toe. Gouged, rewelded and tested again: satisfactory"
+            (scheme?.columns.values().some(at => /\S \S+ \S/.test(cells[at] ?? '') && tellsOfMadeRepair(cells[at]!)) ??
+              false) ||
             /\bafter (?:the )?repair|\(rep(?:air(?:ed)?)?\b/i.test(wordsInEnglish(cells[weld] ?? '')),
           isNumbered: isRepair(cells[weld] ?? ''),
         })

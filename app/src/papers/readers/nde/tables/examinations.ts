@@ -4,6 +4,7 @@ import type { Day } from '../../../../base/kernel/common/records.ts'
 import { inOneOrder } from '../../date-order.ts'
 import { toISO } from '../../dates.ts'
 import { detectMethod, type NdeMethod, withoutMethod, withoutPoints } from '../methods.ts'
+import { headingOf } from './column-kinds.ts'
 import type { Column } from './schemes.ts'
 
 /** What a table tells beside the result of an examination. */
@@ -24,7 +25,7 @@ export interface Examination {
 
 /** Also "C" and "NC", to be ticked. */
 const RESULT =
-  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?(?:res(?:ults?)?|(?:results? )?(?:eval\w*|assess\w*|judge?ment|decision))|status|final|interp\w*|(?:acc|rej|pass|fail)\w*(?:\.? ?\/ ?(?:acc|rej|pass|fail)\w*)?|[apsyck] ?\/ ?[rfunk]{1,2}|n?c|ok|(?:un)?sat)?\.?$/i
+  /^(?:results? (?=\S{1,8}$))?(?:(?:.*\/ ?)?(?:res(?:ults?)?|(?:results? )?(?:eval\w*|assess\w*|jud?ge?(?:ment)?|decision))|status|final|interp\w*|(?:acc|rej|pass|fail)\w*(?:\.? ?\/ ?(?:acc|rej|pass|fail)\w*)?|[apsyck] ?\/ ?[rfunk]{1,2}|n?c|ok|(?:un)?sat)?\.?$/i
 
 /** An analyzer lists the elements beside each weld. */
 export const areOfAlloys = (labels: readonly string[]): boolean =>
@@ -82,7 +83,10 @@ function methodsOf(columns: readonly Column[]): Part[] {
       .replace(/ ?\([^()]*\)/g, '')
       .replace(/(?:\S*\d\S* |rev\b\.? )+/gi, '')
       .replace(/^[\s–-]+|\s+$/g, '')
-    return { method, detail: method && RESULT.test(own) && !RESULT.test(detail) ? own : detail }
+    // "VT" over "i.O. / conf." and "n.i.O. / non conf."
+    const isTicked =
+      method !== '' && detectMethod(named(group)) === method && /^(?:accept|reject)$/.test(headingOf(own).kind)
+    return { method, detail: method && RESULT.test(own) && !RESULT.test(detail) ? own : detail, isTicked }
   })
 }
 
@@ -91,10 +95,11 @@ interface Part {
   detail: string
   /** Its label is a code that the report explains as a result. */
   isCode?: boolean
+  isTicked?: boolean
 }
 
-const isOfResults = ({ method, detail, isCode = false }: Part): boolean =>
-  method !== '' && (isCode || RESULT.test(detail))
+const isOfResults = ({ method, detail, isCode = false, isTicked = false }: Part): boolean =>
+  method !== '' && (isCode || isTicked || RESULT.test(detail))
 
 /** What a column tells of an examination, and is no result though it reads "OK" */
 const OF_OTHER = /\b(?:date|dt|rep\w*|rpt|no|number|by|chart|density|sensitivity|film|done|required|extent|%)\b/i
@@ -115,12 +120,19 @@ export function examinationsIn(
   decides: (at: number) => boolean = () => false,
   isCode: (label: string) => boolean = () => false,
 ): Examination[] {
-  // "MPI after PWHT", "PMI weld"
-  const parts = methodsOf(columns).map((part, at) =>
+  const all = methodsOf(columns)
+  const isJudged = (part: Part, at: number) =>
+    isOfResults(part) || /^(?:result|status|accept|reject)$/.test(headingOf(columns[at]!.label).kind)
+  const judged = new Set(all.filter(isJudged).map(({ method }) => method))
+  // "MPI after PWHT", "PMI weld", and "Ext.   Int." below "Visual"
+  const parts = all.map((part, at) =>
     part.method && isCode(columns[at]!.label)
       ? { ...part, detail: `Result ${withoutMethod(columns[at]!.label) || columns[at]!.label}`, isCode: true }
       : part.method &&
-          detectMethod(withMethod(columns[at]!.label)) &&
+          (detectMethod(withMethod(columns[at]!.label)) ||
+            (!judged.has(part.method) &&
+              withoutMethod(withMethod(columns[at]!.group)) === '' &&
+              headingOf(columns[at]!.label).kind === 'other')) &&
           !isOfResults(part) &&
           !OF_OTHER.test(part.detail) &&
           decides(at)

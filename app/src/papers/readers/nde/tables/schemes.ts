@@ -300,7 +300,8 @@ function inWords(
       const cell = isAsked ? answerIn(row[at] ?? '') : (row[at] ?? '')
       if (cell === '') return legend.get('') ?? ''
       // "See B", a list of indications
-      if (/^see \S{1,3}$/i.test(cell)) return ''
+      if (/^see (?:\S{1,3}|(?:the )?(?:list(?: of indications)?|indications?|table|details)(?: below)?)$/i.test(cell))
+        return ''
       if (isOneOf(cell, accepts)) return 'Accept'
       if (isOneOf(cell, rejects)) return 'Reject'
       if (isAsked && isYes(cell)) return 'Accept'
@@ -415,6 +416,9 @@ function graded(columns: readonly Column[], legend: Legend): Scheme[] {
   return [{ rating: 1.3, columns: new Set(grades), isNamed: true, of }]
 }
 
+/** "N/A" says that there was nothing to examine. */
+const isGap = (cell = ''): boolean => /^[–—-]?$/.test(cell)
+
 /** "External fillet   Internal fillet", "Visual result   Film result": each must accept the weld. */
 function together(columns: readonly Column[], ways: readonly (Scheme & { kind: string })[], groups: Groups): Scheme[] {
   const lastWord = (way: Scheme) => columns[[...way.columns][0]!]!.label.split(' ').at(-1)!.toLowerCase()
@@ -427,8 +431,15 @@ function together(columns: readonly Column[], ways: readonly (Scheme & { kind: s
       alike.some(way => way.rating !== first.rating || lastWord(way) !== lastWord(first))
     )
       return []
+    // "Endoscope does not pass the valve" beside a dash under "Inside"
+    const filled = alike.map(({ columns: [at] }) => groups.flat().filter(row => !isGap(row[at!])).length)
+    const isMissing = (row: readonly string[]) =>
+      alike.length === 2 &&
+      alike.some(({ columns: [at] }, way) => isGap(row[at!]) && filled[way]! > 0.7 * groups.flat().length) &&
+      !alike.every(({ columns: [at] }) => isGap(row[at!]))
     const of = (row: readonly string[]): Verdict => {
       const verdicts = alike.map(way => way.of(row))
+      if (isMissing(row) && !verdicts.includes('Reject')) return 'Unclear'
       return verdicts.includes('Reject')
         ? 'Reject'
         : verdicts.includes('Unclear')

@@ -28,7 +28,8 @@ export function paragraphsOf(lines: readonly LayoutLine[]): Paragraph[] {
       above.text.length > 60 &&
       endOf(above.lines.at(-1)!) > SHORTEST * right &&
       !/[.:]$/.test(above.text)
-    const isEnd = above?.cells.length === 1 && cells.length === 1 && above.text.length > 30 && /^\p{Ll}/u.test(text)
+    const isEnd =
+      above?.cells.length === 1 && cells.length === 1 && above.text.length > 30 && /^\p{Ll}(?![.)] )/u.test(text)
     if (goesOn || isEnd) {
       const isWrapped = /\p{Ll}-$/u.test(above.text)
       above.text = `${isWrapped ? above.text.slice(0, -1) : `${above.text} `}${text}`
@@ -48,7 +49,7 @@ const endOf = (line: LayoutLine): number => cellsOf(line).at(-1)?.x1 ?? 0
 const SHORTEST = 0.7
 
 const ABBREVIATED =
-  /(?:\b(?:jts?|jnts?|no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|\s)\p{Lu})\.$/iu
+  /(?:\b(?:jts?|jnts?|no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|[\s.])\p{Lu})\.$/iu
 
 export function sentencesIn(text: string): string[] {
   const sentences: string[] = []

@@ -57,10 +57,14 @@ export function namedIn(
     const own = each[at]!
     const label = at > 0 && !/\d/.test(cells[at - 1]!) ? wordsInEnglish(cells[at - 1]!) : ''
     const isTold =
-      (OF_WELDS.test(label) && !/\b(?:length|number|qty|type|size)\b/i.test(label)) ||
-      (isBelowLabel && isList) ||
-      (isList && cells.length > 2 && /^\p{L}/u.test(cell))
-    if (!isTold && /^\d+$/.test(cell) && (numbers > 1 || cells.length === 1 || UNIT.test(cells[at + 1] ?? '')))
+      (OF_WELDS.test(label) && !/\b(?:length|number|qty|type|size)\b/i.test(label)) || (isBelowLabel && isList)
+    const isOfList = isList && cells.length > 2 && /^\p{L}/u.test(cell)
+    if (
+      !isTold &&
+      !isOfList &&
+      /^\d+$/.test(cell) &&
+      (numbers > 1 || cells.length === 1 || UNIT.test(cells[at + 1] ?? ''))
+    )
       return []
     const spans = Array.from(cell.matchAll(SPAN), ([span]) => weldsOfCell(span, log.prefixes)).flat()
     const lettered = [...spans, ...Array.from(cell.matchAll(LETTERED), ([token]) => token)].filter(isWritten)

@@ -4,7 +4,7 @@ import type { LayoutLine } from '../../document.ts'
 import { type Measured, together } from '../../measurements/measured.ts'
 import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend, isTally } from '../findings.ts'
-import type { KnownWeld, Named } from '../known-welds.ts'
+import { isRepair, type KnownWeld, type Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
 import { verdictOfTitle } from '../lists-of-welds.ts'
 import { detectMethod } from '../methods.ts'
@@ -35,6 +35,8 @@ interface Statement {
   /** It is left out of a verdict on all others, and what else is said of it holds. */
   isWeak?: boolean
   line: string
+  /** It stands below the heading of one weld, and does not name it. */
+  isOfSection?: boolean
   /** Where it says so of all */
   places?: ReadonlySet<Place> | undefined
 }
@@ -78,6 +80,8 @@ class Reader {
   #tabled: readonly Subject[]
   /** The welds whose headings stand above what is said of them */
   #sections: Subject[] = []
+  /** Those of the last heading: "Weld(s)   21, 22" */
+  #headed: readonly Subject[] = []
   #isNewPage = true
   /** Whether this page has named a drawing */
   #isPlaced = false
@@ -159,12 +163,21 @@ class Reader {
     })
     const headed =
       !prose?.label && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
-    if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) this.#head(headed[0]!)
+    if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) {
+      this.#head(headed[0]!)
+      // "3. Weld K-10 (after repair)"
+      if (/\(after (?:the )?repair\)/i.test(english)) this.#mended.push(headed[0]!)
+    }
     // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
     else if (/\d/.test(beside) && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0) {
-      const [token, other] = weldsIn(beside, this.#places, this.#log)
-      if (token && !other && this.#log.writes(token, this.#places))
-        this.#head(this.#subjects([{ token, near: this.#places }])[0]!)
+      const tokens = weldsIn(beside, this.#places, this.#log)
+      const areWritten = tokens.every(token => this.#log.writes(token, this.#places))
+      const named = areWritten ? this.#subjects(tokens.map(token => ({ token, near: this.#places }))) : []
+      if (named.length === 1) this.#head(named[0]!)
+      else if (named.length > 1) {
+        this.#headed = named
+        this.#universe.push(...named)
+      }
     }
     // A program may print each weld with its result below it.
     else if (cells.length > 1 && /^\p{L}+-?\d[\w-]*$/u.test(cells[0]!) && this.#log.writes(cells[0]!, this.#places))
@@ -174,8 +187,13 @@ class Reader {
     for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? []))
       this.#measured.push({ section: this.#sections.at(-1), measured })
     if (this.#isListed(english, text, cells)) return
+    // "Conclusion: W5 conforms. W6 is 308L, and does not conform."
+    const isOfEach =
+      cells.length === 1 && /\. \p{Lu}/u.test(text) && namedIn(text, this.#places, this.#log, false).length > 0
     const concluded =
-      OTHERS.test(english) || hasExceptions(english) || hasExceptions(text) ? '' : conclusionIn(english, this.#above)
+      isOfEach || OTHERS.test(english) || hasExceptions(english) || hasExceptions(text)
+        ? ''
+        : conclusionIn(english, this.#above)
     this.#above = english
     const isProse = prose !== undefined && /\S \S+ \S/.test(prose.text)
     if (this.#ofOneWeld(cells, text)) return
@@ -210,14 +228,19 @@ class Reader {
     if (before && isSame(subject, before) && !this.#isNewPage) return
     this.#isNewPage = false
     this.#sections.push(subject)
+    this.#headed = [subject]
   }
 
   #conclude(verdict: Verdict, english: string, line: string): void {
     // "Two welds were acceptable": nobody can tell which.
     const count = COUNTED.exec(english)?.[1]
     if (count && !/\ball\b/i.test(english)) return
-    const section = this.#sections.at(-1)
-    this.#say({ about: section ? [section] : 'all', verdict, isFinal: true, line })
+    // "Result   5 OK, 6 OK" leaves the third one open.
+    const told = /\b(?:both|all|each)\b/i.test(english)
+      ? []
+      : this.#headed.filter(({ token }) => line.split(/[^\p{L}\d-]+/u).includes(token))
+    const about = this.#headed.length > 1 && told.length > 0 ? told : this.#headed
+    this.#say({ about: about.length > 0 ? about : 'all', verdict, isFinal: true, line })
   }
 
   /** "Jt. 9 R1   Rejected. Lack of fusion still seen at film B–C." */
@@ -249,7 +272,7 @@ class Reader {
       const [, token = '', said = ''] = /^([^\s:]*\d[^\s:]*) (.+)$/.exec(cell) ?? []
       const [first = ''] = said.split(/ [–-] |[,;(]/)
       const verdict = tickOrCross(said) || (/^\p{L}{2,}(?: |$)/u.test(first) ? decided(verdictOf(first)) : '')
-      const about = verdict ? this.#subjects(namedIn(token, this.#places, this.#log, true)) : []
+      const about = verdict ? this.#subjects(namedIn(token, this.#places, this.#log, !/\p{L}/u.test(token))) : []
       return about.length > 0 ? [{ about, verdict, line: text }] : []
     })
     if (each.length > 0) {
@@ -274,9 +297,8 @@ class Reader {
       said.push('Reject')
     if (!said.length && named.length === 1 && DEFECT.test(text)) this.#noted.push(...named)
     const [verdict = '', other] = new Set(said)
-    const section = this.#sections.at(-1)
-    if (verdict && !other && (named.length > 0 || section))
-      this.#say({ about: named.length > 0 ? named : [section!], verdict, line: text })
+    const about = named.length > 0 ? named : this.#headed
+    if (verdict && !other && about.length > 0) this.#say({ about, verdict, line: text })
   }
 
   #sentence(written: string): void {
@@ -332,7 +354,8 @@ class Reader {
       return
     }
     if ((SHOT_AGAIN.test(said) || NOT_JUDGED.test(said)) && !named.length) {
-      this.#say({ about: this.#subject, verdict: 'Unclear', line: written })
+      const about = this.#subject.length > 0 ? this.#subject : this.#headed
+      this.#say({ about, verdict: 'Unclear', line: written })
       return
     }
     if (named.length > 0) this.#subject = named
@@ -369,9 +392,11 @@ class Reader {
           ? 'all'
           : this.#subject.length > 0
             ? this.#subject
-            : 'all'
+            : this.#headed.length > 0
+              ? this.#headed
+              : 'all'
     const places = new Set(this.#log.index.mentions(written).flatMap(mention => [...mention.places]))
-    this.#say({ about, verdict, line: written, places })
+    this.#say({ about, verdict, line: written, places, isOfSection: about === this.#headed })
   }
 
   results(): Spoken[] {
@@ -394,6 +419,8 @@ class Reader {
   /** "Weld: W-1", "Weld: W-2" and one result below them are no sheets of single welds. */
   #withConclusionOfAll(): void {
     const sections = distinct(this.#sections)
+    if (sections.length < 2)
+      this.#statements = this.#statements.map(said => (said.isOfSection ? { ...said, about: 'all' } : said))
     const concluded = distinct(
       this.#statements.flatMap(({ about, isFinal }) => (isFinal && Array.isArray(about) ? about : [])),
     )
@@ -418,10 +445,14 @@ class Reader {
     // "Repair of W-24, if welded by then" takes no reject back.
     if (own.some(({ isExcluded }) => isExcluded) && !own.some(({ verdict }) => verdict === 'Reject'))
       return { verdict: '', line: own[0]!.line, isOwn: true }
-    const said = own.findLast(({ isFinal }) => isFinal) ?? own.at(-1)
+    const said = own.findLast(({ isFinal }) => isFinal) ?? own.findLast(({ verdict }) => verdict !== '') ?? own.at(-1)
     if (said) {
       const isMended = this.#mended.some(one => isSame(one, subject))
-      const wasRejected = said.verdict === 'Accept' && (isMended || own.some(({ verdict }) => verdict === 'Reject'))
+      const before = own.findLast(({ verdict }) => verdict === 'Reject')
+      // A reject stands until the report tells of a repair, or of another examination.
+      const isAgain = isMended || isNamedRepair(subject, own) || TOLD_AGAIN.test(said.line)
+      if (said.verdict === 'Accept' && before && !isAgain) return { verdict: 'Reject', line: before.line, isOwn: true }
+      const wasRejected = said.verdict === 'Accept' && (isMended || before !== undefined)
       // "RT result: not acceptable", and below it "MT result: acceptable"
       const method = detectMethod(said.line)
       const reject = own.find(({ verdict, line }) => verdict === 'Reject' && ![method, ''].includes(detectMethod(line)))
@@ -481,6 +512,11 @@ function isGlossary(text: string): boolean {
 
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
 const RESULT = /^(?:(?:not |un)?accept\w*|reject\w*|ok|pass(?:ed)?|fail(?:ed)?|(?:un)?satisf\w*|re-?(?:shoot|take))$/i
+/** "W12 R1" */
+const isNamedRepair = (subject: Subject, own: readonly Statement[]): boolean =>
+  own.some(({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject) && isRepair(one.token)))
+const TOLD_AGAIN = /\brepair|\bre-?(?:test|exam|inspect|weld|shot|x-?ray|take)|\bagain\b|\bnow\b|\bR[1-3]\b/i
+
 const withoutLabel = (weld: string): string => weld.replace(/^(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?|#)?/i, '')
 
 const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:radiographer|inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
@@ -504,7 +540,7 @@ const SHOT_AGAIN = /^re-?(?:shoot|take|x-?ray|scan|test)\b(?:$|.*\b(?:tomorrow|n
 const NOT_TAKEN = /\bnot (?:taken|shot|examined|tested|offered|done)\b|\bbalance\b/i
 /** "We cannot sentence this weld at present.", "No result can be given for it." */
 const NOT_JUDGED =
-  /\bno (?:result|decision|opinion|judge?ment) can be (?:given|made)\b|\bcan(?:no|['’])t (?:yet )?(?:sentence|judge|assess|evaluate|interpret) (?:it|this|the)\b/i
+  /\bresult (?:is )?on hold\b|\bno (?:result|decision|opinion|judge?ment) can be (?:given|made)\b|\bcan(?:no|['’])t (?:yet )?(?:sentence|judge|assess|evaluate|interpret) (?:it|this|the)\b/i
 
 const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|scanned|checked)\b/i
 
