@@ -2,7 +2,7 @@
 
 /** "Repair of crack found 2/15", "1st repair", "after repair R1" */
 const MADE =
-  /\b(?:repaired|re-?welded|reweld|after (?:the )?(?:\w+ )?(?:repair|grinding|rework|dressing)|repair (?:of|no\b|#|R?\d)|(?:\d(?:st|nd|rd)|first|second) repair)\b/i
+  /\b(?:repaired|re-?welded|reweld|after (?:the )?(?:\w+ )?(?:repair|grinding|rework|dressing)|re-?test after (?:\w+ )*(?:re-?weld|repair|excavat)\w*|repair (?:of|no\b|#|R?\d)|(?:\d(?:st|nd|rd)|first|second) repair)\b/i
 
 /** "Ground out, re-tested OK", but an arc strike that was dressed out is no repair of the weld. */
 const REWORKED =

@@ -58,7 +58,7 @@ export function resultInWords(text: unknown): ExamResult {
 
 /** What was seen: "NRI", "no defects found". It accepts a weld where it stands for the result. */
 const SEEN =
-  /\bnrd\b|\bno entries\b|\bnad\b|\bnsd\b|\bnsi\b|\bnd[di]\b|\bndf\b|\bno (?:significant |visible |detectable |apparent |surface(?:[ -]breaking)? |relevant \w+ )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi
+  /\bnrd\b|\bno entries\b|\bnad\b|\bnsd\b|\bnsi\b|\bnd[di]\b|\bndf\b|\bno (?:significant |visible |detectable |apparent |surface(?:[ -]breaking)? |relevant \w+ )?(?:defects?|indications?|discontinuit(?:y|ies)|imperfections?)(?: (?:found|noted|observed|detected|seen|visible))?\b/gi
 
 /** What offices write in place of accept and reject. */
 const OTHER_WORDS: [RegExp, string][] = [

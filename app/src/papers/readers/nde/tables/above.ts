@@ -77,7 +77,7 @@ export function methodOver(
   )
 }
 const TITLE_OF_TESTS =
-  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?$/iu
+  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?(?:\p{L}+ ?(?=[–-] ))?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?(?: ?[–-] .*)?$/iu
 
 /** The drawings that a page names */
 export const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>

@@ -120,6 +120,9 @@ function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
   const [label = '', result = ''] = cells.map(({ s }) => s)
   const method = withoutMethod(label) ? '' : detectMethod(label)
   if (method && /Accept|Reject/.test(verdictOf(result))) return [{ method, result }]
+  // "Result: NOT OK ind. 2 root, lack of penetration"
+  const told = /^results? ?: ?((?:not )?(?:ok|acc\w*|rej\w*|pass|fail))\b/i.exec(cells.at(-1)!.s)?.[1]
+  if (told) return [{ method: '', result: told }]
   // "Outcome: NEGATIVE – new test necessary"
   const last = cells.at(-1)!.s.replace(/^(?:outcome|results?|esito|evaluation|assessment) ?: ?|(?<=^[^–]*) – .*$/gi, '')
   const isResult = /^(?:positive|negative)$/i.test(last) || /Accept|Reject/.test(verdictOf(last))

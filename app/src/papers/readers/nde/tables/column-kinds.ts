@@ -56,6 +56,9 @@ export function headingOf(label: string, group = ''): Heading {
       .replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '')
       .trim(),
   ) as [string, string]
+  // "CO" is a concavity among them, and no cut-out.
+  if (/discontinuit|defect|imperfection|indication|flaw/i.test(over) && own.length < 4)
+    return { kind: 'seen', isEarlier: false, isFinal: false }
   const whole = `${over} ${own}`
   // "Final   Y = acc. N = rej."
   const tick = /=/.test(own) ? undefined : tickOf(own)

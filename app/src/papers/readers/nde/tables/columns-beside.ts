@@ -111,6 +111,8 @@ export function repairsBeside({ columns, scheme, rows, legend }: Omit<Examined, 
   // "R" and "F" are root and final.
   const haveFinal = (at: number) => rows.some(own => own.some(cells => /^f(?:inal)?$/i.test(cells[at]!)))
   const isRepairShot = (cells: Cells) =>
+    // "Repaired before?" over "No" and "Yes, sheet 128"
+    columns.some(({ label }, at) => /^repaired before\b/i.test(label) && /^yes\b/i.test(cells[at] ?? '')) ||
     columns.some(({ label }, at) =>
       /^rep/i.test(label) && isStage(columns, at)
         ? isTick(cells[at])
@@ -141,7 +143,7 @@ export const repairColumn = (columns: readonly Column[], rows: Examined['rows'])
   })
 
 const followingIn = (remark: string): NdeMethod | undefined => detectMethod(FOLLOWS.exec(remark)?.[1]) || undefined
-const FOLLOWS = /\b([RUMPV]T|PAUT|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
+const FOLLOWS = /\b([RUMPV]T|PAUT|TOFD|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
 
 const isAffirmed = (cell: string): boolean => /^yes$/i.test(answerIn(cell))
 const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))

@@ -186,7 +186,7 @@ const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^
 }
 
 /** "NDE req'd" tells what is still to be done. */
-export const OF_PLAN = /requir|\breq(?:['’]?d)?\b|extent|scope|plan/i
+export const OF_PLAN = /released|requir|\breq(?:['’]?d)?\b|extent|scope|plan/i
 const PLANNED = new RegExp(`joint|weld|${OF_PLAN.source}`, 'i')
 
 /** Reads what its row tells of an examination. */

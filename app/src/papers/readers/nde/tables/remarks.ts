@@ -53,7 +53,7 @@ const EARLIER =
 
 /** "Second film to follow", "Hold for client review", but "PT results to follow" is another examination. */
 export const TO_FOLLOW =
-  /(?<!\bcal\w*\.? )\bdue \d|\bfinal (?:[rumpv]t |nd[et] |exam\w* |test )?(?:tomorrow|later|next|to follow|after|pending|due)\b|\b(?:on hold|hold (?:for|until|pending)|still to (?:do|be done|come)|not (?:yet )?welded|(?:can(?:no|['’])t|could not) (?:get|reach|access))\b|[–-] hold$|\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
+  /(?<!\bcal\w*\.? )\bdue \d|\bfinal (?:[rumpv]t |nd[et] |exam\w* |test )?(?:tomorrow|later|next|to follow|after|pending|due)\b|\b(?:on hold|hold (?:for|until|pending)|still to (?:do|be done|come)|not (?:yet )?welded|not (?:yet )?finished|(?:can(?:no|['’])t|could not) (?:get|reach|access))\b|[–-] hold$|\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
 
 /** "Re-tested after repair: clear", but "to be re-tested after repair" */
 const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b/gi

@@ -66,9 +66,13 @@ export function schemeOf(
     !isOther && (FILM.test(label) || (/^\d{1,2}$/.test(label) && OF_FILMS.test(group))) ? [at] : [],
   )
   if (films.length > 1) for (const at of films) headings[at] = { ...headings[at]!, kind: 'never' }
+  const inPairs = ticked(columns, headings, groups.flat(), legend)
+  // A tick under "R" beside "A" is a reject, though both stand under "Result".
+  const isOfPair = (way: Scheme) =>
+    inPairs.some(({ columns: pair }) => pair.size > 1 && way.columns.size === 1 && way.columns.isSubsetOf(pair))
   const ways = [
-    ...ticked(columns, headings, groups.flat(), legend),
-    ...inWords(columns, headings, groups, legend),
+    ...inPairs,
+    ...inWords(columns, headings, groups, legend).filter(way => !isOfPair(way)),
     ...byFilms(films, legend),
     ...graded(columns, legend),
   ]
@@ -188,7 +192,7 @@ function ticked(
       const own = answerIn((cells[first] ?? '').trim())
       if (marked.length > 0)
         return marked.length > 1 || isTick(own) || /^[1-9]\d*$/.test(own) ? 'Unclear' : told[marked[0]!]!
-      const [yes, no] = lettersOf(columns[first]!.label)
+      const [yes, no] = lettersOf(columns[first]!)
       if (isTick(own) || isYes(own) || isOneOf(own, yes)) return 'Accept'
       if (isOneOf(own, no)) return 'Reject'
       if (isBlank(own)) return ''
@@ -239,10 +243,11 @@ const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|match\w*|meets
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
 
 /** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no; "S/F" is of shop and field. */
-function lettersOf(label: string): [accepts: string, rejects: string] {
+function lettersOf({ label, written = '' }: Column): [accepts: string, rejects: string] {
   const [, first = '', second = ''] =
     /(?:^|\s)(?!S ?\/ ?F)([APS]) ?\/ ?([RFU])(?=$|\s)|\((\p{Lu}) ?\/ ?(\p{Lu})\)/u.exec(label)?.filter(Boolean) ?? []
   if (first) return [first, second]
+  if (/^C ?\/ ?N\/?C$/.test(written)) return ['C', '']
   return /\b(?:pass|acc\w*)(?: ?\/ ?| )(?:fail|rej)/i.test(label) ? ['AP', 'RF'] : ['', '']
 }
 
@@ -295,7 +300,7 @@ function inWords(
     const isTold = explained.length === 1 && explained[0] === at
     const isAsked = ASKS.test(columns[at]!.label) || ASKS.test(columns[at]!.group)
     // "P / F", "S/U"
-    const [accepts, rejects] = lettersOf(columns[at]!.label)
+    const [accepts, rejects] = lettersOf(columns[at]!)
     const of = (row: readonly string[]): Verdict => {
       const cell = isAsked ? answerIn(row[at] ?? '') : (row[at] ?? '')
       if (cell === '') return legend.get('') ?? ''

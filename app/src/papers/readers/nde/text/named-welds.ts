@@ -1,6 +1,6 @@
 // Finds the welds that a line names among its words.
 
-import type { Named } from '../known-welds.ts'
+import { type KnownWeld, type Named, withoutRepair } from '../known-welds.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { UNIT, weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
@@ -39,13 +39,19 @@ export function namedIn(
   near: readonly string[],
   log: Log,
   isBelowLabel: boolean,
-  told: readonly { token: string }[] = [],
+  told: readonly { token: string; weld?: KnownWeld | undefined }[] = [],
 ): Named[] {
   const rest = log.index
     .mentions(text)
     .reduceRight((left, { start, end }) => `${left.slice(0, start)} ${left.slice(end)}`, text)
-  const isKnown = (token: string) => !/^R\d$|\.$|^[.+–-]\d/.test(token) && log.has(token, near)
-  const names = new Set(told.map(({ token }) => token))
+  // "Weld 3" names none where the tables have one on each drawing.
+  const alike = Map.groupBy(told, ({ token }) => withoutRepair(token))
+  const names = new Set(
+    told.flatMap(({ token }) =>
+      new Set(alike.get(withoutRepair(token))!.map(({ weld }) => weld)).size === 1 ? [token] : [],
+    ),
+  )
+  const isKnown = (token: string) => !/^R\d$|\.$|^[.+–-]\d/.test(token) && (names.has(token) || log.has(token, near))
   const isWritten = (token: string) =>
     !/^R\d$|\.$|^[.+–-]\d/.test(token) && (names.has(token) || log.writes(token, near))
   const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
