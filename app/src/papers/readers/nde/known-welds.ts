@@ -112,6 +112,10 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     ),
     ({ number }) => number,
   )
+  /** "27R" of a return pipe */
+  const likeRepairs = new Set(
+    known.flatMap(({ weldNo = '' }) => (isRepair(weldNo) && !/R\d$/i.test(weldNo) ? normWeld(weldNo) : [])),
+  )
   const lettersOn = Map.groupBy(entries, ({ weld }) => weld.drawing)
   const letters = new Map(
     Array.from(lettersOn, ([drawing, all]) => [drawing, new Set(all.map(({ short }) => short.letters))]),
@@ -243,7 +247,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     for (const group of groups.values()) {
       const { places, around, isTold, hasSheets, isElsewhere } = placesNear(names[group[0]!]!)
       const all = group.map(at => {
-        const token = withoutRepair(names[at]!.token)
+        const { token: written } = names[at]!
+        const token = likeRepairs.has(normWeld(written)) ? written : withoutRepair(written)
         const others = around === places ? [untold] : [around, untold]
         return [places, ...others].map(there => options(token, there)).find(({ length }) => length > 0) ?? []
       })

@@ -10,7 +10,7 @@ const SIGN = '[○◯×△▲✓✗✔✘●+÷–-]'
 const CODE = String.raw`(?:[\p{L}\d](?:[\p{L}\d./]{0,6}|[.]?)|${SIGN}|blank|[\p{L}.]{2,10}(?= ?=))`
 /** A code with its mark, "A =", "A:", "A –", or a sign alone */
 const BEGINS = new RegExp(
-  String.raw`(?<![\p{L}\d./-])(?<!\bnot )(?!re-\p{L})(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
+  String.raw`(?<![\p{L}\d./-])(?<!\bnot )(?<!\b(?:weld|joint|seam|item) )(?!re-\p{L})(?:(${CODE}) ?(?:(=)|[:–-](?= ?\p{L}))|(${SIGN})(?= \p{L}))`,
   'giu',
 )
 
@@ -144,7 +144,10 @@ const listed = (line: string): Definition[] =>
     .flatMap(part => {
       const [, code = '', said = ''] =
         /^(?:\p{L}{3,}(?: ?:)? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
-      const verdict = code && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) ? meaningOf(said) : undefined
+      // "SAT UNSAT" heads two columns.
+      const isCode =
+        code !== '' && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) && !/^\p{Lu}+$/u.test(said.replace(code, ''))
+      const verdict = isCode ? meaningOf(said) : undefined
       return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
     })
 

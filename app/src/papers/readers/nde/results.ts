@@ -7,7 +7,7 @@ import { tickedChoices } from './choices.ts'
 import { withoutPoints } from './methods.ts'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accep|acc?ptd?|accept|acceptd|accepted|acceptable|sat|satis|satisfactory|satisfactorily|pass|passe[ds]|ok|nri|good'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accep|acc?ptd?|accept|acceptd|accepted|acceptable|sat|satisf?|satisfactory|satisfactorily|pass|passe[ds]|ok|nri|good'
 const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */

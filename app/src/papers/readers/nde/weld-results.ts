@@ -17,7 +17,7 @@ import { tableOf } from './tables/book-tables.ts'
 import { cardsOf } from './tables/cards.ts'
 import { drawingsByCode, listsInCells, pairsInBox } from './tables/codes-in-boxes.ts'
 import { headingOf } from './tables/column-kinds.ts'
-import { crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
+import { arePairs, crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { footnotesIn, isTakenBack } from './tables/footnotes.ts'
@@ -76,7 +76,10 @@ export function findingsIn(
   { isDayFirst = false, isAligned, measurementsOf, isLog = false }: Reading,
 ) {
   const log = logOf(known)
-  const drawn = drawnTables(layout, log)
+  const drawn = drawnTables(layout, log).flatMap(table => {
+    const crossed = arePairs(table) ? crossedGroups([table], layout, log) : []
+    return crossed.length > 0 ? crossed : [table]
+  })
   const legend = legendIn([
     ...layout.flatMap(({ lines }) => lines.map(textOf)),
     ...pairsBeside(drawn),

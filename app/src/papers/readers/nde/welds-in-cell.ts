@@ -12,7 +12,7 @@ export function placeIn(cell: string, log: Log): string {
 /** "CX-04 W1" on H-3101-CX-04, "4107-1 SW02" on PR-4107 sheet 1 */
 function inShort(cell: string, log: Log): { place: string; weld: string } | undefined {
   const [, place = '', weld = ''] =
-    /^(?=\p{L}|\d{3,}-\d)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
+    /^(?=\p{L}|\d{3,}-\d|\d{3,} ?\/)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
   return place && log.index.named(place).places.size > 0 && log.hasNumber(weld) && !log.writes(place, [])
     ? { place, weld }
     : undefined
@@ -48,7 +48,8 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   if (slashed.length > 1 && slashed.every(isKnown)) return slashed
   // "11RW" was welded anew, and the log knows it as 11.
   const tokens = weldsOfCell(written, prefixes).map(token => {
-    const [, old = ''] = /^(\S*\d)RW\d?$/.exec(token) ?? []
+    // "9/J1" is the first repair of 9 in Hungary.
+    const [, old = ''] = /^(\S*\d)(?:RW\d?|\/J[1-3])$/.exec(token) ?? []
     return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
   })
   if (tokens.some(isKnown)) return tokens

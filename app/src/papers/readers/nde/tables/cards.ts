@@ -29,7 +29,11 @@ export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
 
 /** "FW-12   ISO 0117 Sh 1" over "Film   Density   A/R" and its films */
 function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): LayoutTable[] {
-  const all = boxes.flatMap(([title, header, ...rows]) => {
+  const all = boxes.flatMap(box => {
+    const [title, header, ...rows] = box
+    const lettered = TITLE.exec(wordsInEnglish(title!.cells.map(({ s }) => s).join('   ')))
+    if (header && isHeader(header) && /^[A-Z](?:-?R\d)?$/.test(lettered?.[1] ?? '') && log.hasNumber(lettered![1]!))
+      return [{ weld: lettered![1]!, place: lettered!.input.slice(0, lettered!.index), header: header.cells, rows }]
     const [weld, ...beside] = title!.cells.map(({ s }) => s)
     const tokens = weldsOfCell(weld!, log.prefixes)
     if (!header || !isHeader(header) || tokens.length !== 1 || !/^\p{L}/u.test(weld!) || !log.hasNumber(tokens[0]!))

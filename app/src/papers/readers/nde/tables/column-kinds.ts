@@ -59,6 +59,7 @@ export function headingOf(label: string, group = ''): Heading {
   // "CO" is a concavity among them, and no cut-out.
   if (/discontinuit|defect|imperfection|indication|flaw/i.test(over) && own.length < 4)
     return { kind: 'seen', isEarlier: false, isFinal: false }
+  if (/\b(?:leak|hydro|pressure test)\b/i.test(over)) return { kind: 'never', isEarlier: false, isFinal: false }
   const whole = `${over} ${own}`
   // "Final   Y = acc. N = rej."
   const tick = /=/.test(own) ? undefined : tickOf(own)

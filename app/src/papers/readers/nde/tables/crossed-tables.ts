@@ -37,6 +37,12 @@ function crossing(row: string, column: string, near: readonly string[], log: Log
   )
 }
 
+/** "SUPPLY (F)" and "RETURN (R)", "UPPER WELD" and "LOWER WELD": each row has a weld in both. */
+export const arePairs = ({ cols }: LayoutTable): boolean => {
+  const groups = [...new Set(cols.flatMap(({ parent }) => parent || []))]
+  return groups.filter(parent => /\(\p{Lu}\)$|^(?:UPPER|LOWER)\b/u.test(parent)).length === 2
+}
+
 /** With a table for each group of columns, "A neck to flange   Comp.   Non-comp." */
 export function crossedGroups(tables: readonly LayoutTable[], layout: PageLayout, log: Log): LayoutTable[] {
   return tables.flatMap(table => {

@@ -350,7 +350,7 @@ function inWords(
   const isOne = !haveResults && (!others.length || (only && !more))
   return [
     ...ways.filter(way => way.kind !== 'other' || (isOne && (way === only || !others.length))),
-    ...together(columns, ways, groups),
+    ...together(columns, ways, groups, legend),
     ...inTurn(columns, headings, ways),
     ...(explained.length > 1 ? [worstOf(explained, legend)] : []),
   ]
@@ -421,11 +421,15 @@ function graded(columns: readonly Column[], legend: Legend): Scheme[] {
   return [{ rating: 1.3, columns: new Set(grades), isNamed: true, of }]
 }
 
-/** "N/A" says that there was nothing to examine. */
-const isGap = (cell = ''): boolean => /^[–—-]?$/.test(cell)
-
 /** "External fillet   Internal fillet", "Visual result   Film result": each must accept the weld. */
-function together(columns: readonly Column[], ways: readonly (Scheme & { kind: string })[], groups: Groups): Scheme[] {
+function together(
+  columns: readonly Column[],
+  ways: readonly (Scheme & { kind: string })[],
+  groups: Groups,
+  legend: Legend,
+): Scheme[] {
+  /** "N/A" says that there was nothing to examine, and so may a dash. */
+  const isGap = (cell = '') => /^[–—-]?$/.test(cell) && !legend.has(cell)
   const lastWord = (way: Scheme) => columns[[...way.columns][0]!]!.label.split(' ').at(-1)!.toLowerCase()
   return ['result', 'other'].flatMap(kind => {
     const alike = ways.filter(way => way.kind === kind && says(way, groups))

@@ -120,7 +120,9 @@ export function sectionsOf(
     const isHeading =
       mentions.length > 0 &&
       (filled.length === 1 || !own || isLabelled) &&
-      !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there))
+      !weldsOfCell(cell, log.prefixes).some(token => log.has(token, there)) &&
+      // A further film of "HC-2104-A3A / J-23"
+      !(filled.length > 2 && weldsIn(cell, there, log).some(token => log.has(token, there)))
     const isOfWeld = filled.length > 2 && /^\p{L}{0,4}[- ]?\d+\w{0,3}$/u.test(cell) && log.has(cell, there)
     const isNote =
       filled.length < 3 &&

@@ -6,7 +6,7 @@ import type { Verdict } from '../verdicts.ts'
 const RULE =
   /\b(?:shall (?:be (?!repair))|if|suggest|recommend|advise|may be|should|when|whichever|unless|a weld|any)\b/i
 const EARLIER =
-  /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|(?:not |un)(?:acc|sat)\w*|fail\w*)|\b(?:rej\w*|fail\w*) (?:on|in) (?:log|sheet|rep\w*) \S*\d|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
+  /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|(?:not |un)(?:acc|sat)\w*|fail\w*)|\b(?:rej\w*|fail\w*) (?:on|in) (?:(?:log|sheet|rep\w*) \S*\d|\S*\d{3})|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
 /** "Conform procedurii PR-09" */
 const BY_PROCEDURE = /\bconform\w*(?: (?:a|à|al|la|cu|con))? (?:proced|wps|instruc|plan)\w*/gi
 /** "Conform PCC" */
