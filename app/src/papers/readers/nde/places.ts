@@ -135,6 +135,13 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       .entries()
       .map(([keys, places]) => [keys, new Set(places)]),
   )
+  /** "CIPS 014" of CIP-S-014 */
+  const joined = new Map(
+    whole
+      .entries()
+      .map(([keys, places]): [string, ReadonlySet<Place>] => [inOnePiece(keys), places])
+      .filter(([keys]) => /\d{2}/.test(keys)),
+  )
   /** By all words of its spool, as "016-2" */
   const ofSpool = new Map(
     Map.groupBy(all, ({ spool }) => keysOf(wordsIn(spool)))
@@ -217,7 +224,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     let hasSheets = false
     let before: Word[] = []
     const keys = keysOf(wordsIn(text))
-    const exact = whole.get(keys) ?? ofSpool.get(keys)
+    const exact = whole.get(keys) ?? ofSpool.get(keys) ?? joined.get(inOnePiece(keys))
     if (exact) return { places: exact, isOther, hasSheets }
     for (const { rest, sheets } of namesIn(text.replace(NO_NAME, ' ').replace(OF_SEVERAL, '$1'))) {
       const onSheets = sheets.length > 0 ? sheets : beside ? [keyOf(beside)] : []
@@ -349,6 +356,9 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
 
   return { all, of: weld => byKey.get(placeKey(weld))!, named: namedOrMentioned, mentions }
 }
+
+/** Its letters together, and its numbers as they stand */
+const inOnePiece = (keys: string): string => keys.replace(/(?<=\p{L}) (?=\p{L})/gu, '')
 
 const keysOf = (words: readonly Word[]): string => words.map(({ key }) => key).join(' ')
 

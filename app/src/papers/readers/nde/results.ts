@@ -80,6 +80,10 @@ const OTHER_WORDS: [RegExp, string][] = [
   ],
   [/\b(?:is|are) (?:now )?in order\b/gi, 'Accept'],
   [/\bnot (?:fully |been )?(?:fulfil+ed|met)\b/gi, 'Reject'],
+  [
+    /\b(?:is|are|was|were|found) (?:above|outside|beyond|out of) (?:the )?(?:\w+ )?(?:limits?|maximum|range)\b/gi,
+    'Reject',
+  ],
   [/\bDNC\b|\bNG\b(?!-?\d)|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],

@@ -48,8 +48,8 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   if (slashed.length > 1 && slashed.every(isKnown)) return slashed
   // "11RW" was welded anew, and the log knows it as 11.
   const tokens = weldsOfCell(written, prefixes).map(token => {
-    // "9/J1" is the first repair of 9 in Hungary.
-    const [, old = ''] = /^(\S*\d)(?:RW\d?|\/J[1-3])$/.exec(token) ?? []
+    // "9/J1" is the first repair of 9 in Hungary, and so is "9K" in Finland.
+    const [, old = ''] = /^(\S*\d)(?:RW\d?|\/J[1-3]|K)$/.exec(token) ?? []
     return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
   })
   if (tokens.some(isKnown)) return tokens

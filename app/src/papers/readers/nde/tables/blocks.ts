@@ -24,7 +24,8 @@ export interface Block {
 /** The table in English, parted where it has columns for several welds in each row. */
 export function blocksOf(table: LayoutTable, log?: Log): Block[] {
   const columns = table.cols.map(({ parent = '' }, at): Column => {
-    const whole = table.headers[at]!
+    // "Result *)"
+    const whole = table.headers[at]!.replace(/ ?\*{1,3}\)?$/, '')
     const own = parent && whole.startsWith(parent) ? whole.slice(parent.length).trim() : whole
     return { label: headingInEnglish(own || whole), written: own || whole, group: own ? headingInEnglish(parent) : '' }
   })

@@ -3,7 +3,8 @@ import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from '../../docum
 import { cellsOf, type LayoutTable } from '../../layout-tables.ts'
 import { withBoxes } from '../choices.ts'
 import { detectMethod, withoutMethod } from '../methods.ts'
-import { wordsInEnglish } from '../other-languages.ts'
+import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
+import { weldColumn } from '../result-columns.ts'
 import { decided, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
@@ -87,6 +88,13 @@ function boxesOf({ lines }: LayoutPage): Box[] {
 /** "Weld 2-FW4", "PV-0413-01 / W004"; an analyzer prints the time above it. */
 function titleIn(box: Box, log: Log): { weld: string; drawing: string } | undefined {
   const [first = '', second = ''] = box.map(({ cells }) => cells.map(({ s }) => s).join('   '))
+  const [labels, values] = box.map(({ cells }) => cells.map(({ s }) => s))
+  // "JOINT NO.   DWG / SHEET" over "11   505-7411820 / 3"
+  const areLabels = labels!.length > 1 && labels!.length === values?.length && !/\d/.test(labels!.join())
+  const at = areLabels ? weldColumn(labels!.map(headingInEnglish)) : -1
+  const isPlaced = values?.some((value, other) => other !== at && log.index.named(value).places.size > 0)
+  if (at !== -1 && isPlaced && log.hasNumber(values![at]!))
+    return { weld: values![at]!, drawing: values!.filter((_, other) => other !== at).join('   ') }
   const named = TITLE.exec(wordsInEnglish(first))
   if (named) return { weld: named[1]!, drawing: named.input.slice(0, named.index).trim() }
   const [, drawing = '', weld = ''] =

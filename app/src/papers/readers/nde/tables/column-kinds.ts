@@ -45,7 +45,7 @@ const KINDS: [Kind, RegExp][] = [
   ['seen', /remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i],
 ]
 const REJECT =
-  /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|(?:dis|not )approved|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut(?:[ -]?out)?|c\/?o|unacceptable|ref)\.?$|\b(?:not?|non|un)[ -]?(?:acc|conf|compl?|sat|ok|meet)\w*\.?$/i
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|(?:dis|not )approved|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut(?:[ -]?out)?|corte|c\/?o|unacceptable|ref)\.?$|\b(?:not?|non|un)[ -]?(?:acc|conf|compl?|sat|ok|meet)\w*\.?$/i
 const ACCEPT =
   /(?:^|\s)(?:acc|accep|accept|accepted|acceptable|approved|qualified|acc?ptd?|sat|satisfactory|pass|passed|ok|good|conform\w*|compl?(?:y|ies|iant)?)\.?$/i
 

@@ -130,7 +130,8 @@ function crossedOn({ page, lines }: LayoutPage, log: Log): LayoutTable[] {
     const tokens = new Set(named.map(({ token }) => token))
     const crossed = new Set(named.map(({ line }) => line)).size
     // "A. Bevel" to "G. Spatter" are checks, though the log has a C1.
-    if (tokens.size < FEWEST || tokens.size < named.length || crossed < 2 || crossed < 0.6 * below.length) return []
+    const least = below.every(({ code }) => /^[UL]$/.test(code)) ? 2 : FEWEST
+    if (tokens.size < least || tokens.size < named.length || crossed < 2 || crossed < 0.6 * below.length) return []
     return [
       {
         ...{ page, headers: ['Weld No.', 'Result'], above: [], ocr: false },

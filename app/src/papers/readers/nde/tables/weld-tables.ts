@@ -45,7 +45,7 @@ const OF_OTHERS = /(?<=\. )(?=(?:all |the )?(?:others?|remaining|rest)\b)/i
 
 /** "W-11 – acceptable. W-12 – crack, not acceptable." */
 const CLAUSE_OF_WELD =
-  /(?<=[.;,] )(?=[A-Z]{1,4}-?\d+[A-Z]?(?:(?:, | & | and )[A-Z]{1,4}-?\d+[A-Z]?)*(?: ?[:–-] | (?:not |un)?(?:acc|rej|ok\b|satis)))/
+  /(?<=[.;,] )(?=(?:[A-Z]{1,4}-?\d+|(?<=[.;] )\d{3,})[A-Z]?(?:(?:, | & | and )[A-Z]{1,4}-?\d+[A-Z]?)*(?: ?[:–-] | (?:not |un)?(?:acc|rej|ok\b|satis|ACC|REJ|OK\b|SATIS)))/
 /** "1 rounded in W-18, allowed. Both acceptable." */
 const OF_ALL = /\. (?:both|all)\b(?! other)/i
 
@@ -231,7 +231,12 @@ function readBlock(
           ? looseVerdict(cells)
           : verdictOf(cells, isExplained(cells, own) || isOfReject(row, rows, own)) || titled
         // "W-4 thru W-6   Accept   W-5 crack at toe, rejected"
-        const names = (cell: string, { token }: Named) => /\p{L}/u.test(token) && cell.split(/[\s,;:]+/).includes(token)
+        const names = (cell: string, { token }: Named) => {
+          const words = cell.split(/[\s,;:]+/).map(word => word.replace(/\.$/, ''))
+          // "210, 211 acceptable. 212 REJECTED" beside "FW-210, 211, 212"
+          const [number = ''] = /\d{3,}$/.exec(token) ?? []
+          return /\p{L}/u.test(token) && (words.includes(token) || (number !== '' && words.includes(number)))
+        }
         const ofOne = cells.findIndex(
           (cell, at) => at !== weld && named.length > 1 && named.some(one => names(cell, one)),
         )

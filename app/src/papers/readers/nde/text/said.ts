@@ -7,6 +7,8 @@ const RULE =
   /\b(?:shall (?:be (?!repair))|if|suggest|recommend|advise|may be|should|when|whichever|unless|a weld|any)\b/i
 const EARLIER =
   /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|(?:not |un)(?:acc|sat)\w*|fail\w*)|\b(?:rej\w*|fail\w*) (?:on|in) (?:(?:log|sheet|rep\w*) \S*\d|\S*\d{3})|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
+/** "We return for weld 17 once it has been repaired." */
+const ONCE_REPAIRED = /\b(?:once|when|as soon as|until) (?:\w+ ){1,4}(?:repaired|re-?welded)\b/gi
 /** "Conform procedurii PR-09" */
 const BY_PROCEDURE = /\bconform\w*(?: (?:a|à|al|la|cu|con))? (?:proced|wps|instruc|plan)\w*/gi
 /** "Conform PCC" */
@@ -29,7 +31,7 @@ export const LEFT_OUT =
 
 /** "Surface preparation acceptable" says nothing of the weld. */
 export const OF_OTHERS =
-  /\b(?:surface(?: (?:prep\w*|condition|finish))?|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
+  /\b(?:lift(?:ing)? (?:test|power)|cal(?:ibrations?)?(?: (?:block|check))?|cal checked|test block)\b.{0,40}\b(?:accept|satisf|ok)|\b(?:surface(?: (?:prep\w*|condition|finish))?|preparation|cleaning|film quality|density|equipment|procedure) (?:\w+ ){0,2}(?:accept|satisf|ok|good)/i
 /** "Weld is acceptable for radiography", "passed visual, RT to follow" */
 const FOR_NEXT =
   /\baccept\w* for (?:radiograph\w*|[rumpv]t|pwht|welding|testing|examination|the next)\b|\bpassed visual\b/i
@@ -38,7 +40,7 @@ const DOES_NOT = /^(?:welds?|joints?|seams?)\b[^.;]{1,40} do(?:es)? not(?=[;.,]|
 const OF_NONE = /\bnone of\b.*\baccept/i
 
 /** "NRI no recordable indication" tells what the letters mean. */
-const EXPLAINS = /(?<!\p{L})N(?!D[ET])\p{Lu}{1,3} ?[=:–-]? no \p{Ll}+ (?:indic|defect|discont)/u
+const EXPLAINS = /(?<!\p{L})N(?!D[ET])\p{Lu}{1,3} ?[=:–-]? no (?:\p{Ll}+ )?(?:indic|defect|discont)/u
 
 export function saidOf(text: string): Verdict {
   if (EXPLAINS.test(text)) return ''
@@ -50,12 +52,20 @@ export function saidOf(text: string): Verdict {
     .replace(BY_PLAN, ' ')
     .replace(NONE_REJECTED, 'no rejectable indications')
     .replace(EARLIER, ' ')
+    .replace(ONCE_REPAIRED, ' ')
     .replace(COUNTED, ' ')
     .replace(LEVEL, ' ')
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
-  // "Rejected, must be repaired and tested again"
-  if (verdict === 'Repaired - Accept' && /\breject/i.test(said) && !/\baccept/i.test(said)) return 'Reject'
+  // "Not acceptable, and will have to be excavated and repaired"
+  const isAsked =
+    /\b(?:to|must|shall|should|will|needs?|have) (?:have to )?(?:be )?(?:\p{L}+,? (?:and )?){0,3}repaired\b/iu
+  if (
+    verdict === 'Repaired - Accept' &&
+    REJECTED.test(said) &&
+    (isAsked.test(said) || !/\b(?:accept|good|ok|clear|satisf)/i.test(said))
+  )
+    return 'Reject'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict
   if (REJECTED.test(said)) return RULE.test(said) && !/\b(?:is|are|was|not acceptable)\b/i.test(said) ? '' : verdict
   return TO_REPAIR.test(said) ? verdict : ''

@@ -136,17 +136,7 @@ class Reader {
   read({ text, cells, lines }: Paragraph): void {
     const { index } = this.#log
     const mentions = index.mentions(text)
-    if (mentions.length > 0) {
-      this.#places = [mentions.map(mention => mention.text).join(', '), ...this.#places].slice(0, 3)
-      const section = this.#sections.at(-1)
-      // The drawing may stand below the weld.
-      const isOfPage = !this.#isPlaced && !this.#isNewPage
-      if (section && (!section.weld || isOfPage)) {
-        const [placed] = this.#subjects([{ ...section, near: this.#places }])
-        if (placed?.weld) Object.assign(section, placed)
-      }
-      this.#isPlaced = true
-    }
+    if (mentions.length > 0) this.#place(mentions.map(mention => mention.text).join(', '))
     const english = wordsInEnglish(text)
     // "W12 R1 – examined again – NRI – Accept"
     const isOfWeld = cells.length === 1 && /^\S{2,8} /.test(text) && this.#log.writes(text.split(' ')[0]!, this.#places)
@@ -156,32 +146,11 @@ class Reader {
     if (cells.length > 2 && /^welders?\b[^:]*$/i.test(wordsInEnglish(cells[0]!))) return
     this.#isOfRepair ||= isOfRepair(english)
     const isOfWelds = OF_WELDS.test(english)
-    const [first = '', beside = ''] = cells
     const prose = proseIn(cells, {
       isPlace: cell => mentions.length > 0 && mentions.every(({ end }) => end <= cell.length),
       isWeld: cell => this.#log.writes(cell, this.#places),
     })
-    const headed =
-      !prose?.label && HEADS.test(english) ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
-    if (headed.length > 0 && (cells.length > 1 || ALONE.test(english))) {
-      this.#head(headed[0]!)
-      // "3. Weld K-10 (after repair)"
-      if (/\(after (?:the )?repair\)/i.test(english)) this.#mended.push(headed[0]!)
-    }
-    // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
-    else if (/\d/.test(beside) && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0) {
-      const tokens = weldsIn(beside, this.#places, this.#log)
-      const areWritten = tokens.every(token => this.#log.writes(token, this.#places))
-      const named = areWritten ? this.#subjects(tokens.map(token => ({ token, near: this.#places }))) : []
-      if (named.length === 1) this.#head(named[0]!)
-      else if (named.length > 1) {
-        this.#headed = named
-        this.#universe.push(...named)
-      }
-    }
-    // A program may print each weld with its result below it.
-    else if (cells.length > 1 && /^\p{L}+-?\d[\w-]*$/u.test(cells[0]!) && this.#log.writes(cells[0]!, this.#places))
-      this.#head(this.#subjects([{ token: cells[0]!, near: this.#places }])[0]!)
+    const headed = prose?.label ? [] : this.#headedBy(text, english, cells)
     // "Acceptable: Yes   No" is printed for the pen.
     if (PRINTED.test(english) && !/[☒☐]/.test(withBoxes(english))) return
     for (const measured of lines.flatMap(line => this.#measuredIn.get(line) ?? []))
@@ -203,6 +172,50 @@ class Reader {
     // "11 Examined welds"
     this.#isBelowLabel = isOfWelds && !/\d/.test(text.replace(/^\d{1,2}\.? /, ''))
     if (!isProse) this.#subject = headed
+  }
+
+  #place(name: string): void {
+    this.#places = [name, ...this.#places].slice(0, 3)
+    const section = this.#sections.at(-1)
+    // The drawing may stand below the weld.
+    const isOfPage = !this.#isPlaced && !this.#isNewPage
+    if (section && (!section.weld || isOfPage)) {
+      const [placed] = this.#subjects([{ ...section, near: this.#places }])
+      if (placed?.weld) Object.assign(section, placed)
+    }
+    this.#isPlaced = true
+  }
+
+  /** The welds that a line names as the heading of what follows */
+  #headedBy(text: string, english: string, cells: readonly string[]): readonly Subject[] {
+    const [first = '', beside = ''] = cells
+    const written = (tokens: readonly string[]) =>
+      tokens.every(token => this.#log.writes(token, this.#places))
+        ? this.#subjects(tokens.map(token => ({ token, near: this.#places })))
+        : []
+    // "0231 sht 1, weld 07 (DN200)"
+    const [whole = '', place = ''] = cells.length < 3 ? (PLACED.exec(first) ?? []) : []
+    if (place && this.#log.index.named(place).places.size > 0) this.#place(place)
+    const named = HEADS.test(english) || whole ? this.#subjects(namedIn(text, this.#places, this.#log, false)) : []
+    if (named.length > 0 && (cells.length > 1 || ALONE.test(english) || whole)) {
+      this.#head(named[0]!)
+      // "3. Weld K-10 (after repair)"
+      if (/\(after (?:the )?repair\)/i.test(english)) this.#mended.push(named[0]!)
+    }
+    // "Weld / Isometric   RH2-045-11 / RH-ISO-2-045 sh 1"
+    else if (/\d/.test(beside) && !/\d/.test(first) && weldColumn([headingInEnglish(first)]) === 0)
+      this.#headAll(written(weldsIn(beside, this.#places, this.#log)))
+    // A program may print each weld with its result below it.
+    else if (cells.length > 1 && /^\p{L}+-?\d[\w-]*$/u.test(first)) this.#headAll(written([first]))
+    return named
+  }
+
+  #headAll(named: readonly Subject[]): void {
+    if (named.length === 1) this.#head(named[0]!)
+    else if (named.length > 1) {
+      this.#headed = named
+      this.#universe.push(...named)
+    }
   }
 
   /** "A) ACCEPTED JOINTS" over lists of them, "C) RE-SHOOT", "D) NOT TAKEN" */
@@ -280,10 +293,13 @@ class Reader {
       return
     }
     const said = cells
-      .map(cell => (/\p{L}{4}/u.test(cell) && cell.length < 40 ? saidOf(wordsInEnglish(cell)) : ''))
+      .map(cell => (/\p{L}{4}/u.test(cell) && cell.length < LONG ? saidOf(wordsInEnglish(cell)) : ''))
       .filter(Boolean)
-    if (!said.length && cells.length > 1 && /^\p{L}{2,}\.?$/u.test(cells.at(-1)!))
-      said.push(decided(verdictOf(cells.at(-1))))
+    // "Film 1 to 3 within code   Continuous bubbles at 5 o'clock. To be repaired and tested again."
+    const isDenied = cells.some(cell => cell.length >= LONG && saidOf(wordsInEnglish(cell)) === 'Reject')
+    if (isDenied && said.includes('Accept')) return
+    const last = cells.length > 1 && /^\p{L}{2,}\.?$/u.test(cells.at(-1)!) ? decided(verdictOf(cells.at(-1))) : ''
+    if (!said.length && last) said.push(last)
     // "B   Porosity   Rej" is one more film of the weld above.
     if (
       !named.length &&
@@ -392,7 +408,7 @@ class Reader {
           ? 'all'
           : this.#subject.length > 0
             ? this.#subject
-            : this.#headed.length > 0
+            : this.#headed.length > 0 && OF_SECTION.test(said)
               ? this.#headed
               : 'all'
     const places = new Set(this.#log.index.mentions(written).flatMap(mention => [...mention.places]))
@@ -463,10 +479,8 @@ class Reader {
     const isThere = ({ places }: Statement) =>
       !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
     const general = this.#statements.filter(isThere)
-    // "This weld does not comply. All others do."
-    const isSomeRejected = general.some(
-      ({ about, verdict, line }) => about === 'all' && verdict === 'Reject' && THIS.test(line),
-    )
+    // "This weld does not comply. All others do.": of one that was not recognised
+    const isSomeRejected = general.some(({ about, verdict }) => about === 'all' && verdict === 'Reject')
     // "Evaluation: acceptable" and "Evaluation: not acceptable" of two welds that were not recognised
     const concluded = general.filter(({ about, isFinal }) => about === 'all' && isFinal)
     const isVague = ['Accept', 'Reject'].every(one => concluded.some(({ verdict }) => verdict === one))
@@ -488,6 +502,10 @@ class Reader {
     )
   }
 }
+
+/** What may be said of the weld in the heading, and not of a calibration */
+const OF_SECTION =
+  /\b(?:indications?|defects?|discontinuit\w+|accept\w*|reject\w*|satisfactory|compl(?:y|ies)|conforms?|welds?|joints?|seams?|repair\w*)\b/i
 
 /** What may be said of all welds, where no word tells of which */
 const TELLING = /\b(?:indications?|defects?|discontinuit\w+|accept(?:ed|able)?|satisfactory|welds|joints|seams)\b/i
@@ -511,6 +529,9 @@ function isGlossary(text: string): boolean {
 }
 
 /** "Reviewed by   J. Roe   Rejected films are reshot" */
+/** More than the words of a result */
+const LONG = 40
+
 const RESULT = /^(?:(?:not |un)?accept\w*|reject\w*|ok|pass(?:ed)?|fail(?:ed)?|(?:un)?satisf\w*|re-?(?:shoot|take))$/i
 /** "W12 R1" */
 const isNamedRepair = (subject: Subject, own: readonly Statement[]): boolean =>
@@ -520,9 +541,6 @@ const TOLD_AGAIN = /\brepair|\bre-?(?:test|exam|inspect|weld|shot|x-?ray|take)|\
 const withoutLabel = (weld: string): string => weld.replace(/^(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?|#)?/i, '')
 
 const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:radiographer|inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
-
-/** Of a weld that was not recognised before it */
-const THIS = /^(?:this|deze|diese[rs]?|cette|est[ae]|questa|tämä|denne|denna|tento|tato|acest\p{L}*) /iu
 
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
 
@@ -536,7 +554,8 @@ const EXCLUDED =
 const OF_WELD = /^(?:(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?)?)?[A-Z]{0,4}-?\d{1,4}[A-Z]{0,2} ?(?:[–-] |: )/i
 
 /** "Re-shoot tomorrow before final call." */
-const SHOT_AGAIN = /^re-?(?:shoot|take|x-?ray|scan|test)\b(?:$|.*\b(?:tomorrow|next|later|before|when|as soon)\b)/i
+const SHOT_AGAIN =
+  /^(?:to be )?re-?(?:sho+t|take|x-?ray|scan|test|radiograph)\w*\b(?:$|.*\b(?:tomorrow|next|later|before|when|as soon)\b)/i
 const NOT_TAKEN = /\bnot (?:taken|shot|examined|tested|offered|done)\b|\bbalance\b/i
 /** "We cannot sentence this weld at present.", "No result can be given for it." */
 const NOT_JUDGED =
@@ -547,6 +566,8 @@ const EXAMINED = /\b(?:examined|inspected|tested|radiographed|presented|offered|
 /** "Weld: FW 3   DN100", "ISO 4401   JOINT J-02" */
 const HEADS =
   /(?:^|\s{3})(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)?(?: ?: ?|\s+)(?:[A-Z]{1,3} )?\S*\d/i
+/** "0231 sht 1, weld 07 (DN200)" */
+const PLACED = /^(\S*\d{3}\S*?(?: (?:sheet|sht|sh)\b\.? ?\d{1,2})?),? (?:weld|joint|jn?t)\b\.? ?\S*\d.{0,60}(?<!\.)$/i
 /** "Weld No.: W-7" */
 const ALONE =
   /^(?:field |shop )?(?:weld|joint|seam)\b\.?(?: ?(?:no|number|#|id|ident\w*)\b\.?)? ?: ?(?:[A-Z]{1,3} )?\S*\d\S*$/i
