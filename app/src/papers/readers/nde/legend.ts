@@ -28,7 +28,7 @@ export function legendIn(written: readonly string[]): Legend {
       .replace(/[：]/g, ': ')
       .replace(/[＝]/g, '=')
       // "○   Accept"
-      .replace(/^([○◯×△▲✓✗✔✘●]) {2,}(?=\p{L})/u, '$1 '),
+      .replace(/^([○◯×△▲✓✗✔✘●+–]) {2,}(?=\p{L})/u, '$1 '),
   )
   const all = lines.flatMap(line => [...definitionsIn(line), ...listed(line), ...sharedIn(line)])
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)

@@ -40,6 +40,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^([A-Z]{1,3}) (?=\d{1,4}[A-Z]?$)/, '$1')
     // "J3 (rep.)", "3 rep.", "FW 7 (after repair)"
     .replace(/(?<=\d[A-Z]?) \(?(?:AFTER )?REP(?:AIR)?\b\.?\)?$/, '-R1')
+    // "2 & 3 (weldolets)"
+    .replace(/(?<=\d) \((?!REP|AFTER)[A-Z]{4,}\)$/, '')
     // "SD14 R"
     .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.

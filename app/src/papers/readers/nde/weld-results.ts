@@ -193,14 +193,14 @@ export function findingsIn(
 /** "W-3   slag, 6 mm" in a list of indications rejects no weld that the table of results accepts. */
 function withoutLists(said: readonly Said[], inTables: readonly Finding[]) {
   const examinationOf = (at: number) => `${inTables[at]!.weld?.id} ${said[at]!.facts?.method ?? ''}`
-  const stated = new Set(
-    inTables.flatMap(({ weld, verdict }, at) =>
-      weld && said[at]!.rating > LEAST_SURE && DECIDED.test(verdict) ? [examinationOf(at)] : [],
-    ),
+  const isStated = (at: number) => said[at]!.rating > LEAST_SURE && DECIDED.test(inTables[at]!.verdict)
+  const stated = new Set(inTables.flatMap(({ weld }, at) => (weld && isStated(at) ? [examinationOf(at)] : [])))
+  const statedApart = new Set(
+    inTables.flatMap(({ weld }, at) => (weld && isStated(at) && !said[at]!.areIndications ? [examinationOf(at)] : [])),
   )
+  const isOpen = (at: number) => said[at]!.areIndications && /^(?:Unclear)?$/.test(inTables[at]!.verdict)
   const isListed = (at: number) =>
-    said[at]!.rating < MOST_OF_LIST &&
-    stated.has(examinationOf(at)) &&
+    (said[at]!.rating < MOST_OF_LIST ? stated : isOpen(at) ? statedApart : NONE).has(examinationOf(at)) &&
     !/\b(?:rej|repair|re-?weld|cut|(?:not |un)acc|fail)/i.test(wordsInEnglish(said[at]!.line))
   return {
     said: said.filter((_, at) => !isListed(at)),
@@ -208,6 +208,7 @@ function withoutLists(said: readonly Said[], inTables: readonly Finding[]) {
   }
 }
 
+const NONE: ReadonlySet<string> = new Set()
 const FEWEST_IN_ROW = 6
 
 /** Ratings: of a table of results, and of one that tells what was found */

@@ -58,6 +58,12 @@ export function titleOver(table: LayoutTable, layout: PageLayout | null | undefi
   return above.map(line => verdictOfTitle(wordsInEnglish(textOf(line)))).findLast(Boolean) ?? ''
 }
 
+/** "RE-EXAMINATION AFTER REPAIR" */
+export const isAgain = (table: LayoutTable, layout: PageLayout | null | undefined): boolean =>
+  linesAbove(table, layout)
+    .slice(-MOST_BETWEEN)
+    .some(line => cellsOf(line).length === 1 && /\bafter repairs?\W*$/i.test(wordsInEnglish(textOf(line))))
+
 /** "2. ULTRASONIC TESTING", which heads the tables below it. `rows`: the lines of tables. */
 export function methodOver(
   table: LayoutTable,

@@ -13,7 +13,7 @@ import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
 import { isBlank, isLeftOut, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
-import { headingsOver, methodOver, textOf, titleOver } from './above.ts'
+import { headingsOver, isAgain, methodOver, textOf, titleOver } from './above.ts'
 import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.ts'
 import { headingOf, viewColumn } from './column-kinds.ts'
 import { type Around, examinationReader } from './examination-reader.ts'
@@ -32,6 +32,8 @@ export interface Said extends Named {
   hasResults: boolean
   /** A heading names them. */
   areNamed: boolean
+  /** "Length   Depth   % DAC" of each indication, and no result of the weld */
+  areIndications: boolean
   /** How surely its columns tell the result */
   rating: number
   source: LayoutLine
@@ -81,7 +83,10 @@ export function weldsInTables(
       around,
       haveSeveral ? methods[at]! : '',
     )
-    return [...said, ...lostBehind(said, block, tables, layout)]
+    const again = isAgain(table, layout)
+      ? said.map(one => ({ ...one, verdict: one.verdict === 'Accept' ? ('Repaired - Accept' as const) : one.verdict }))
+      : said
+    return [...again, ...lostBehind(again, block, tables, layout)]
   })
   const isPlaced = ({ headers, weld }: Block) => drawingColumn(headers, weld) !== -1
   const placed = inBlocks.filter((_, at) => isPlaced(blocks[at]!.block)).flat()
@@ -187,6 +192,9 @@ function readBlock(
     ),
   )
   if (!groups.length) return []
+  const areIndications = [/\blength\b|^l\b/i, /\bdepth\b|^d\b|\bdac\b/i].every(name =>
+    columns.some(({ label }) => name.test(label)),
+  )
   const haveMethods = new Set(rows.flatMap(({ cells }) => detectMethod(cells[method]) || [])).size > 1
   const decides = (at: number) => {
     const cells = groups.map(({ rows }) => rows[0]!.row.cells[at] ?? '').filter(cell => !isBlank(cell))
@@ -259,6 +267,7 @@ function readBlock(
           line: cells.filter(Boolean).join('  ').slice(0, 1000),
           hasResults: scheme !== undefined,
           areNamed: scheme?.isNamed ?? false,
+          areIndications,
           rating: scheme?.rating ?? 0,
           source: line,
           ...(haveSeveral && { facts: factsOf(cells) }),

@@ -29,7 +29,9 @@ export function proseIn(cells: readonly string[], { isPlace, isWeld }: Names): P
   // "Results   Weld P3: crack, not acceptable. All other welds: acceptable."
   const isLabel = !/\p{L}.*\d|\d.*\p{L}/u.test(first) && /(?:\p{Ll}{2}|\))\. \p{Lu}/u.test(beside)
   // "ISO-003 sht 1   W21R1 – repair of Oct 7, re-shot. Good."
-  return isLabel || (isPlace(first) && !isWeld(first) && !/\S \S+ \S+ \S/.test(first)) ? { text: beside, label: first } : undefined
+  return isLabel || (isPlace(first) && !isWeld(first) && !/\S \S+ \S+ \S/.test(first))
+    ? { text: beside, label: first }
+    : undefined
 }
 
 const isText = (cell: string): boolean => /^(?:\S+ ){5}/.test(cell) && /\p{Ll}{2,}/u.test(cell)
