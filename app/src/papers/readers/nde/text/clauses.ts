@@ -49,7 +49,7 @@ const endOf = (line: LayoutLine): number => cellsOf(line).at(-1)?.x1 ?? 0
 const SHORTEST = 0.7
 
 const ABBREVIATED =
-  /(?:\b(?:drg|jts?|jnts?|no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|[\s.])\p{Lu})\.$/iu
+  /(?:\b(?:sl|drg|jts?|jnts?|no|nos|nr|sta|rev|dwg|fig|sec|sect|app|art|para|tbl|cl|max|min|approx|incl|st|mr|dr|bl|pos|ref|rep|ind|e\.g|i\.e|z\.b|o\.k|n|sh|sht)|(?:^|[\s.])\p{Lu})\.$/iu
 
 export function sentencesIn(text: string): string[] {
   const sentences: string[] = []

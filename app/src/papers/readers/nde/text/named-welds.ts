@@ -7,7 +7,7 @@ import type { Log } from '../weld-log.ts'
 
 export const OF_WELDS = /\b(?:welds?|joints?|seams?)\b(?! ?(?:prep|type|process|by|length|map))/i
 
-const NUMBER = String.raw`(?!(?:at|to|of|in|on|by|is|and|has|was|for) )(?:[A-Z]{1,3}[- ]?)?\d{1,4}[A-Z]?(?![\w.,/"”″%°]*\d)(?! ?(?:(?:mm|cm|m|in|inch)\b|[%"”″°]))`
+const NUMBER = String.raw`(?!(?:at|to|of|in|on|by|is|and|has|was|for) )(?:\d{1,3}/\d{1,2}|(?:[A-Z]{1,3}[- ]?)?\d{1,4}[A-Z]?(?:-?R\d)?)(?![\w.,/"”″%°]*\d)(?! ?(?:(?:mm|cm|m|in|inch)\b|[%"”″°]))`
 const AND = String.raw`(?: ?[,;&/~–-] ?| (?:and|to|thru|through|y|e|et|und|og|och|en|i|a|à|bis|al|do|t\/m) )(?:and |y |e |et |und )?`
 /** "Welds 1, 2 and 7", "weld no. 6" */
 const LIST = new RegExp(
@@ -48,13 +48,17 @@ export function namedIn(
   const alike = Map.groupBy(told, ({ token }) => withoutRepair(token))
   const names = new Set(
     told.flatMap(({ token }) =>
-      new Set(alike.get(withoutRepair(token))!.map(({ weld }) => weld)).size === 1 ? [token] : [],
+      new Set(alike.get(withoutRepair(token))!.flatMap(({ weld }) => weld ?? [])).size < 2 ? [token] : [],
     ),
   )
   const isKnown = (token: string) => !/^R\d$|\.$|^[.+–-]\d/.test(token) && (names.has(token) || log.has(token, near))
   const isWritten = (token: string) =>
     !/^R\d$|\.$|^[.+–-]\d/.test(token) && (names.has(token) || log.writes(token, near))
-  const cells = rest.split(/\s{3,}/).filter(cell => /[\p{L}\d]/u.test(cell))
+  const cells = rest
+    .split(/\s{3,}/)
+    .filter(cell => /[\p{L}\d]/u.test(cell))
+    // "#1142, 1143 – UT OK"
+    .map(cell => cell.replace(/^#(?=\d{1,4}\b)/, 'weld ').replace(/(?<=\d, )#(?=\d)/g, ''))
   const each = cells.map(cell => weldsOfCell(cell.replace(/ ?\([^()]*\p{L}{3}[^()]*\)/gu, ''), log.prefixes))
   const isList = each.filter(own => own.length > 0 && own.every(isKnown)).length > 0.7 * cells.length
   // "7   12   Accept": one of them counts the rows.
@@ -74,7 +78,14 @@ export function namedIn(
       return []
     const spans = Array.from(cell.matchAll(SPAN), ([span]) => weldsOfCell(span, log.prefixes)).flat()
     const lettered = [...spans, ...Array.from(cell.matchAll(LETTERED), ([token]) => token)].filter(isWritten)
-    if (isPure(cell) && own.length > 0 && own.length >= lettered.length && own.every(isTold ? isKnown : isWritten))
+    const goesOn = /^weld \d+(?:, \d+)+ [–-] /.test(cell)
+    if (
+      isPure(cell) &&
+      !goesOn &&
+      own.length > 0 &&
+      own.length >= lettered.length &&
+      own.every(isTold ? isKnown : isWritten)
+    )
       return own
     const english = wordsInEnglish(cell).replace(SHORT_OF_JOINT, 'joint$1 ')
     const labelled = Array.from(english.matchAll(LIST), ([, ...found]) => {

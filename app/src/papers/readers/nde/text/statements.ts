@@ -119,6 +119,12 @@ class Reader {
     return named.map((one, at) => ({ ...one, weld: welds[at] }))
   }
 
+  /** "Except joint 13", which was listed with another drawing than the last one */
+  #toldBefore = (named: Subject): Subject => {
+    const [only, other] = named.weld ? [] : distinct(this.#universe.filter(one => isSameToken(one, named) && one.weld))
+    return only && !other ? only : named
+  }
+
   /** "Joint 9 – wrong filler wire" is of the one in the table, whichever drawing was named last. */
   #inTable = (named: Subject): Subject => {
     const [only, other] = distinct(this.#tabled.filter(one => isSameToken(one, named)))
@@ -374,6 +380,7 @@ class Reader {
       this.#say({ about, verdict: 'Unclear', line: written })
       return
     }
+    if (!named.length && OF_STANDARD.test(said) && !OF_FINDINGS.test(said)) return
     if (named.length > 0) this.#subject = named
     const areOthers = OTHERS.test(said) || (!named.length && this.#isOfOthers)
     this.#isOfOthers = areOthers
@@ -391,10 +398,14 @@ class Reader {
       return
     }
     if (exceptions) {
+      const alone = namedOf(exceptions).map(this.#toldBefore)
+      const excluded = named.map(this.#toldBefore).filter(one => alone.some(other => isSame(one, other)))
+      if (excluded.length > 0) this.#subject = excluded
       this.#say({ about: 'others', verdict, line: written })
       const isRejected = saidOf(exceptions) === 'Reject'
+      const about = named.map(this.#toldBefore)
       if (named.length > 0)
-        this.#say({ about: named, verdict: isRejected ? 'Reject' : 'Unclear', isWeak: !isRejected, line: written })
+        this.#say({ about, verdict: isRejected ? 'Reject' : 'Unclear', isWeak: !isRejected, line: written })
       // "All welds accepted except one."
       else if (/\b(?:one|two|three|some|few)\b/i.test(exceptions))
         this.#say({ about: 'all', verdict: 'Unclear', isFinal: true, line: written })
@@ -403,12 +414,12 @@ class Reader {
     const about = areOthers
       ? 'others'
       : named.length > 0
-        ? named.map(this.#inTable)
+        ? named.map(this.#toldBefore).map(this.#inTable)
         : ALL.test(said)
           ? 'all'
           : this.#subject.length > 0
             ? this.#subject
-            : this.#headed.length > 0 && OF_SECTION.test(said)
+            : this.#headed.length > 0 && OF_SECTION.test(said) && !OF_STANDARD.test(said)
               ? this.#headed
               : 'all'
     const places = new Set(this.#log.index.mentions(written).flatMap(mention => [...mention.places]))
@@ -502,6 +513,11 @@ class Reader {
     )
   }
 }
+
+/** "Tested to ISO 3452-1, accept. level 2" */
+const OF_STANDARD = /\b(?:ISO|EN|ASME|ASTM|AWS|API|DIN|BS|AS|JIS) ?-?[A-Z]?\d/
+
+const OF_FINDINGS = /\b(?:indications?|defects?|discontinuit\w+|imperfections?|welds?|joints?|seams?)\b/i
 
 /** What may be said of the weld in the heading, and not of a calibration */
 const OF_SECTION =
