@@ -56,7 +56,7 @@ export const FRENCH: Language = {
     radiography: 'radiographie, radiographique, radio, gammagraphie',
     ultrasonic: 'ultrasons',
     hardness: 'dureté',
-    result: 'résultat, avis',
+    result: 'résultat, avis, rés.',
     'report no': '# de rapport, rapport( #)?, # de PV, PV n(°|º), P.V. n(°|º)',
     report: 'procès-verbal',
     remarks: 'remarques',
@@ -165,10 +165,10 @@ export const FRENCH: Language = {
   },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
-    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, admis(e|es)?, recevable(s)?, acceptables',
+    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, satisfont, admis(e|es)?, recevable(s)?, acceptables',
     except: "sauf, sous réserve, excepté(e)?(s)?, à l'exception, hormis",
     reject:
-      'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|répond) pas, non admis(e|es)?, défectueu(x|se|ses), insatisfaisant(e)?(s)?',
+      'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|satisfont|répond(ent)?) pas, non admis(e|es)?, défectueu(x|se|ses), insatisfaisant(e)?(s)?',
     repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',
     repaired: 'réparé(e)?(s)?',
     'after repair': 'après réparation, après reprise',

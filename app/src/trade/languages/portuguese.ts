@@ -173,8 +173,8 @@ export const PORTUGUESE: Language = {
   results: {
     not: 'não( é| está| foi)?',
     accept:
-      'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?, aceite(s)?, aceit(o|a|os|as), aceitáve(l|is), liberad(o|a|os|as), aprov.',
-    'not accept': '(não |in)apt(o|a|os|as), não (se )?cumpre(m)?',
+      'conforme(s)?, aprovad*, satisfatóri*, apt(o|a|os|as), cumpre(m)?, satisfaz(em)?, aceite(s)?, aceit(o|a|os|as), aceitáve(l|is), liberad(o|a|os|as), aprov.',
+    'not accept': '(não |in)apt(o|a|os|as), não (se )?cumpre(m)?, não satisfaz(em)?',
     reject: 'reprovad*, rejeitad*, rejeit., inaceitável, recusad*, reprov., insatisfatóri(o|a), rejeitáve(l|is)',
     repair: '(a )?reparação, (a )?reparar, (a |para )?reparo',
     repaired: 'reparad*',

@@ -196,9 +196,9 @@ export const SPANISH: Language = {
   results: {
     not: 'no (es|está|fue|ha sido)',
     accept:
-      'aprob., conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba, admisible(s)?',
+      'aprob., conforme(s)?, conf., acep., aceptad*, acceptad*, aceptable(s)?, aprobad*, apt(o|a|os|as), cumple(n)?, satisface(n)?, acept., satisfactori(o|a|os|as), acepta, aprueba, admisible(s)?',
     'not accept':
-      'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?, no (conforme(s)?|aceptable(s)?|satisfactori(o|a|os|as)|admisible(s)?|aprobad*)',
+      'no conf., (no |in)apt(o|a|os|as), no (se )?cumple(n)?, no satisface(n)?, no (conforme(s)?|aceptable(s)?|satisfactori(o|a|os|as)|admisible(s)?|aprobad*)',
     except: 'con reparo(s)?, excepto, salvo, a excepción, siempre que',
     reject:
       'rehacer, cortar, rech., rechaz., rechazad*, rechazable(s)?, reprobad*, inaceptable(s)?, no pasa, rechaza, no (se )?acepta, desaprobad(o|a), defectuos(o|a), insatisfactori(o|a)',

@@ -2,7 +2,7 @@
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
 const WELD = [
   /\b(?:weld|joint|seam)s?\s*(?:no|nos|numbers?|#|id|ident\w*)\b|\b(?:weld|joint)\s*#|^(?:no|number)\b\.? of (?:weld|joint|seam)\b/i,
-  /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
+  /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b(?! map\b)|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
   /^item\b|^items? (?:examined|inspected|tested)$/i,
@@ -11,7 +11,7 @@ const NOT_WELD =
   /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b(?! (?:weld|joint|seam)\b)|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|heat|result|disposition|evaluation|status|accept|reject|wps|marked|legible/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [
-  /^plan(?: n[ro]\b\.?| n°)?$|drawing|dwg|\bdr[gw]\b|^sketch\b|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,
+  /^plan(?: n[ro]\b\.?| n°)?$|drawing|dwg|\bdr[gw]\b|^sketch\b|^weld map$|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,
   // Of steelwork. "Line" numbers the rows of its reports.
   /^(?:piece|pc|assembly|ship(?:ping)?|member)\b\.? ?(?:mark|mk)\b/i,
   /line\s*(?:no|number|\/)|^line$/i,

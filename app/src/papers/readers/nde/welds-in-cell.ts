@@ -68,7 +68,9 @@ export const CALLED_WELD = /^(?:weld|joint|seam) \S*\d/i
 /** Whether it names welds of the log, and nothing else */
 export function namesWelds(cell: string, log: Log): boolean {
   const welds = weldsOfCell(cell, log.prefixes)
-  return welds.length > 0 && welds.every(log.hasNumber)
+  // "T14 B1", which the log writes as T14-B1
+  const isOne = /^\p{L}{1,3}-?\d{1,3} \p{L}{1,3}\d{1,2}(?: R\d)?$/u.test(cell) && log.hasNumber(cell)
+  return isOne || (welds.length > 0 && welds.every(log.hasNumber))
 }
 
 const WITH_SPOOL = /^(?:spool|sp?)[- ]?\d+ ?[–/-] ?(?=\S*\d)/i

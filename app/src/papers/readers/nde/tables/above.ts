@@ -76,12 +76,24 @@ export function methodOver(
       .slice(above.findLastIndex(line => rows.has(line)) + 1)
       .map(line => cellsOf(line).map(cell => cell.s))
       .map(([title = '', extent = '', other]) =>
-        !extent || (!other && /\d ?%$/.test(extent)) ? wordsInEnglish(`${title} ${extent}`.trim()) : '',
+        !extent || (!other && (/\d ?%$/.test(extent) || /^\d{1,2}[.)] /.test(title)))
+          ? wordsInEnglish(`${title} ${extent}`.trim())
+          : '',
       )
-      .map(text => (TITLE_OF_TESTS.test(withoutMethod(text)) ? detectMethod(text) : ''))
+      .map(text => (TITLE_OF_TESTS.test(withoutMethod(text)) ? detectMethod(text) : methodBegun(text)))
       .findLast(Boolean) ?? ''
   )
 }
+
+/** "2. Magnetic particle AS 1171, AC yoke, procedure 03. Acceptance class 1." */
+function methodBegun(text: string): NdeMethod | '' {
+  const [, begin = ''] = /^\d{1,2}[.)] ?(\S+(?: \S+){2})/.exec(text) ?? []
+  const words = begin.split(' ')
+  const names = words.map((_, at) => words.slice(0, at + 1).join(' '))
+  const name = names.find(one => detectMethod(one) && !withoutMethod(one))
+  return name ? detectMethod(name) : ''
+}
+
 const TITLE_OF_TESTS =
   /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?(?:\p{L}+ ?(?=[–-] ))?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?(?: ?[–-] .*)?$/iu
 

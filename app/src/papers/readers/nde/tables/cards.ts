@@ -82,17 +82,35 @@ function boxesOf({ lines }: LayoutPage): Box[] {
   })
   const boxes = Map.groupBy(all, ({ table }) => table)
   boxes.delete(undefined)
-  return [...boxes.values()].filter(({ length }) => length < MOST_LINES)
+  return [...boxes.values()].flatMap(boxesWithin).filter(({ length }) => length < MOST_LINES)
+}
+
+/** Boxes that share their borders: "JOINT NO.   SIZE" stands at the head of each. */
+function boxesWithin(table: Box): Box[] {
+  const cells = table.flatMap(({ line, cells }) => cells.map(cell => ({ line, cell, grid: cell.grid })))
+  const { s: head } = cells[0]!.cell
+  const corners = cells.flatMap(({ cell, grid }) => (cell.s === head && grid ? [grid] : []))
+  if (corners.length < FEWEST || weldColumn([headingInEnglish(head)]) === -1) return [table]
+  const cornerOf = ({ grid }: (typeof cells)[number]) =>
+    grid && corners.findLast(({ columns, rows }) => columns[0] <= grid.columns[0] && rows[0] <= grid.rows[0])
+  return Array.from(Map.groupBy(cells, cornerOf).values(), box =>
+    Array.from(
+      Map.groupBy(box, ({ line }) => line),
+      ([line, cells]) => ({ line, cells: cells.map(({ cell }) => cell) }),
+    ),
+  )
 }
 
 /** "Weld 2-FW4", "PV-0413-01 / W004"; an analyzer prints the time above it. */
 function titleIn(box: Box, log: Log): { weld: string; drawing: string } | undefined {
   const [first = '', second = ''] = box.map(({ cells }) => cells.map(({ s }) => s).join('   '))
-  const [labels, values] = box.map(({ cells }) => cells.map(({ s }) => s))
-  // "JOINT NO.   DWG / SHEET" over "11   505-7411820 / 3"
+  const [labels, values, below] = box.map(({ cells }) => cells.map(({ s }) => s))
+  // "JOINT NO.   DWG / SHEET" over "11   505-7411820 / 3", or "JOINT NO.   SIZE" with "WELDER   RESULT" below its values
   const areLabels = labels!.length > 1 && labels!.length === values?.length && !/\d/.test(labels!.join())
   const at = areLabels ? weldColumn(labels!.map(headingInEnglish)) : -1
-  const isPlaced = values?.some((value, other) => other !== at && log.index.named(value).places.size > 0)
+  const isPlaced =
+    values?.some((value, other) => other !== at && log.index.named(value).places.size > 0) ||
+    (below && below.length > 1 && !/\d/.test(below.join()))
   if (at !== -1 && isPlaced && log.hasNumber(values![at]!))
     return { weld: values![at]!, drawing: values!.filter((_, other) => other !== at).join('   ') }
   const named = TITLE.exec(wordsInEnglish(first))
@@ -123,11 +141,14 @@ function cardIn(box: Box, log: Log): Card | undefined {
 function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
   const text = cells.map(({ s }) => s).join('   ')
   const boxed = withBoxes(text.replace(/\[\s+\]/g, '[ ]'))
-  const choice = boxed.search(/[☒☐]/)
-  if (choice !== -1) {
-    const verdict = boxed.includes('☒') ? decided(verdictOf(boxed.slice(choice))) : ''
-    const areResults = /Accept|Reject/.test(verdictOf(boxed.slice(choice).split(/[☒☐]/)[1]?.trim()))
-    return areResults ? [{ method: detectMethod(boxed.slice(0, choice)), result: verdict }] : []
+  if (/[☒☐]/.test(boxed)) {
+    // "☐ ROOT   ☒ FINAL   ☒ SAT   ☐ UNSAT"
+    const options = [...boxed.matchAll(/[☒☐]([^☒☐]*)/g)]
+    const first = options.find(([, option = '']) => /Accept|Reject/.test(verdictOf(option.trim())))
+    if (!first) return []
+    const choice = boxed.slice(first.index)
+    const result = choice.includes('☒') ? decided(verdictOf(choice)) : ''
+    return [{ method: detectMethod(boxed.slice(0, options[0]!.index)), result }]
   }
   const [label = '', result = ''] = cells.map(({ s }) => s)
   const method = withoutMethod(label) ? '' : detectMethod(label)

@@ -55,12 +55,13 @@ const EARLIER =
 export const TO_FOLLOW =
   /(?<!\bcal\w*\.? )\bdue \d|\bfinal (?:[rumpv]t |nd[et] |exam\w* |test )?(?:tomorrow|later|next|to follow|after|pending|due)\b|\b(?:on hold|hold (?:for|until|pending)|still to (?:do|be done|come)|not (?:yet )?welded|not (?:yet )?finished|(?:can(?:no|['’])t|could not) (?:get|reach|access))\b|[–-] hold$|\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
 
-/** "Re-tested after repair: clear", but "to be re-tested after repair" */
-const TESTED_AGAIN = /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b/gi
+/** "Re-tested after repair: clear", but "to be re-tested after repair"; "Re-weld, failed 5/27" */
+const TESTED_AGAIN =
+  /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b|^re-?weld(?:ed)?,? (?:failed|rejected)(?= (?:on )?\d)/gi
 
 /** "Inspected after repair R1 (UT-15)", "after repair of undercut", but "to be inspected after repair" */
 const AFTER =
-  /^(?!.*\b(?:to|be|must|shall|will|pending|required|needed|and|then)\b).*\bafter (?:the )?(?:\w+ )?repair\b[^;.,]*/i
+  /^(?!.*\b(?:to|be|must|shall|will|pending|required|needed|and|then)\b).*\bafter (?:the )?(?:\w+ )?(?:repair|cut-?out)\b[^;.,]*/i
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =

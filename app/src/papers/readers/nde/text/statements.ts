@@ -277,6 +277,12 @@ class Reader {
 
   /** A list of welds, or a row that no table has */
   #form(text: string, cells: readonly string[]): void {
+    // Beside a sketch: "All other welds are acceptable."
+    const ofOthers = cells.find(cell => /^(?:\S+ ){4}.*\.$/.test(cell) && OTHERS.test(wordsInEnglish(cell)))
+    if (ofOthers) {
+      this.#sentence(ofOthers)
+      return
+    }
     const named = this.#subjects(namedIn(text, this.#places, this.#log, this.#isBelowLabel, this.#universe))
     // "Radiographer: T. Roe PCN L2   Signature: T. Roe"
     const signed = SIGNED.exec(wordsInEnglish(cells[0]!))
