@@ -415,3 +415,59 @@ W3 | MT | 9/18 | A | MT | 9/19 | A`
     'ISO-101 W3 MT': 'Accept',
   })
 })
+
+test('boxes of single welds share their borders, and a choice of the stage is none of the result', () => {
+  const box = (weld: string, result: string) => `JOINT NO. | SIZE | JOINT TYPE
+${weld} | 6 IN | BUTT
+WELDER | STAGE | RESULT
+4418 | [ ] ROOT [X] FINAL | ${result}
+INDICATIONS | < | <
+1 ROUNDED 1/32, ACCEPTABLE | < | <`
+  const form = `LIQUID PENETRANT RECORD   ISO-101
+
+${box('J-31', '[X] SAT [ ] UNSAT')}
+${box('J-35', '[ ] SAT [X] UNSAT')}
+${box('J-36', '[ ] SAT [ ] UNSAT')}`
+  assert.deepEqual(resultsIn(form, log('ISO-101 J-31', 'ISO-101 J-35', 'ISO-101 J-36', 'ISO-101 J-40')), {
+    'ISO-101 J-31': 'Accept',
+    'ISO-101 J-35': 'Reject',
+    'ISO-101 J-36': '',
+  })
+})
+
+test('films below a weld that is repeated with a mark keep its reject', () => {
+  const form = `RADIOGRAPHIC REPORT
+
+Line / Joint | Film | Density | Acc | Rej | Remarks
+ISO-101 / J-1 | 0-1 | 2.4 | x | |
+--do-- | 1-2 | 2.5 | | x | slag 14 mm
+--do-- | 2-0 | 2.4 | x | |
+ISO-101 / J-2 | 0-1 | 2.6 | x | |
+--do-- | 1-0 | 2.6 | x | |`
+  assert.deepEqual(resultsIn(form, log('ISO-101 J-1', 'ISO-101 J-2', 'ISO-102 J-1')), {
+    'ISO-101 J-1': 'Reject',
+    'ISO-101 J-2': 'Accept',
+  })
+})
+
+test('each table of a report is about the method of its section', () => {
+  const form = `TEST REPORT   ISO-101
+
+1. Hardness to ASTM A1038, probe 3081. Weld metal 190 - 270 HV.
+
+Weld | Position | HAZ | Weld metal | HAZ | Result
+W-5 | 12 h | 221 | 238 | 224 | Complies
+W-9 | 6 h | 281 | 312 | 277 | Does not comply
+
+2. Magnetic particle test, AC yoke, procedure 03. Acceptance class 1.
+
+Weld | Extent | Indications | Result
+W-5 | 100 % | Nil | Complies
+W-9 | 100 % | Nil | Complies`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-5', 'ISO-101 W-9')), {
+    'ISO-101 W-5 HT': 'Accept',
+    'ISO-101 W-9 HT': 'Reject',
+    'ISO-101 W-5 MT': 'Accept',
+    'ISO-101 W-9 MT': 'Accept',
+  })
+})

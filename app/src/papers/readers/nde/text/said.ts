@@ -57,13 +57,12 @@ export function saidOf(text: string): Verdict {
     .replace(LEVEL, ' ')
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
-  // "Not acceptable, and will have to be excavated and repaired"
+  // "Not acceptable, and will have to be excavated and repaired", "to be repaired and tested until acceptable"
   const isAsked =
     /\b(?:to|must|shall|should|will|needs?|have) (?:have to )?(?:be )?(?:\p{L}+,? (?:and )?){0,3}repaired\b/iu
   if (
     verdict === 'Repaired - Accept' &&
-    REJECTED.test(said) &&
-    (isAsked.test(said) || !/\b(?:accept|good|ok|clear|satisf)/i.test(said))
+    (isAsked.test(said) || (REJECTED.test(said) && !/\b(?:accept|good|ok|clear|satisf)/i.test(said)))
   )
     return 'Reject'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict
