@@ -90,7 +90,8 @@ export const CZECH: Language = {
     'prepared by': 'provedl, vykonal',
   },
   cells: {
-    accept: 'vyh., přijato',
+    accept: 'vyh., přijato, těsn(ý|á|é)',
+    reject: 'netěsn(ý|á|é)',
   },
   work: {
     'pressure test': 'tlakov(á|é) (zkouška|zkoušky|skúška|skúšky)',

@@ -89,7 +89,8 @@ export const DUTCH: Language = {
     none: 'geen, nee',
   },
   cells: {
-    accept: 'gk',
+    accept: 'gk, geen lek(kage)?',
+    reject: 'lek, lekkage',
   },
   work: {
     'pressure test': 'afpersen, persproef, persproeven, drukproef, drukproeven, druktest(en)?',

@@ -73,7 +73,8 @@ export const FINNISH: Language = {
     'all welds accepted': 'kaikki( tarkastetut)? hitsit( ovat)? (hyväksytty|hyväksytään|hyväksyttyjä)',
   },
   cells: {
-    accept: 'hyvä, kunnossa, kelpaa',
+    accept: 'hyvä, kunnossa, kelpaa, tiivis',
+    reject: 'vuotaa, vuoto',
   },
   work: {
     'pressure test': 'painekoe, painekokee*, painetest*',

@@ -141,8 +141,8 @@ export const FRENCH: Language = {
     status: 'statut',
   },
   cells: {
-    accept: 'bon(ne)?(s)?, apte(s)?, sans objection',
-    reject: 'refus, mauvais(e)?, à refaire, rebut, ajourné(e)?, à meuler',
+    accept: 'bon(ne)?(s)?, apte(s)?, sans objection, étanche(s)?, sans fuite(s)?',
+    reject: 'non étanche(s)?, fuite(s)?, refus, mauvais(e)?, à refaire, rebut, ajourné(e)?, à meuler',
   },
   work: {
     'pressure test':

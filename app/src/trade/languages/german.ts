@@ -192,8 +192,8 @@ export const GERMAN: Language = {
     project: 'projekt',
   },
   cells: {
-    accept: 'gut, freigegeben, angenommen, belassen',
-    reject: 'ne, n.e.',
+    accept: 'gut, freigegeben, angenommen, belassen, dicht',
+    reject: 'ne, n.e., undicht',
   },
   work: {
     'pressure test': '-druckprüfung(en)?, -druckprobe(n)?, druckprüfen, -festigkeitsprüfung(en)?',

@@ -151,7 +151,8 @@ export const ITALIAN: Language = {
     project: 'commessa',
   },
   cells: {
-    accept: 'buon(o|a)',
+    accept: 'buon(o|a), a tenuta, nessuna perdita',
+    reject: 'perdita, perde',
   },
   work: {
     'pressure test':

@@ -152,8 +152,8 @@ export const POLISH: Language = {
     project: 'projekt',
   },
   cells: {
-    accept: 'przyjęto, akceptacja, poz.',
-    reject: 'zł(y|a|e), neg.',
+    accept: 'przyjęto, akceptacja, poz., szczeln(y|a|e)',
+    reject: 'nieszczeln(y|a|e), zł(y|a|e), neg.',
   },
   work: {
     'pressure test': 'prób(a|y|ę) ciśnieniow(a|e|ą|ej), prób(a|y|ę) (hydrauliczn|hydrostatyczn)(a|e|ą|ej)',

@@ -149,8 +149,8 @@ export const PORTUGUESE: Language = {
     by: 'por',
   },
   cells: {
-    accept: 'bom, boa, ap, apr',
-    reject: 'rp',
+    accept: 'bom, boa, ap, apr, estanque, sem vazamento(s)?, sem fuga(s)?',
+    reject: 'rp, vazamento, fuga',
   },
   work: {
     'pressure test': '(teste|ensaio)(s)? (hidrostático|hidráulico|pneumático)(s)?, (teste|ensaio)(s)? de pressão',

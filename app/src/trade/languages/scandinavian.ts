@@ -8,7 +8,7 @@ export const SCANDINAVIAN: Language = {
     'weld no': '(svets|svetsfog|fog|sveis|sveise|svejse|svejsesøm|søm) #',
     weld: 'svejs., svetsfog, svets, sveis, svejsning, svetsskarv',
     welder: 'svetsare, sveiser, svejser',
-    'drawing no': '(ritning|tegning)(s)?( #)?',
+    'drawing no': '(ritning|tegning)(s)?( #)?, tegn.( #)?, ritn.( #)?',
     'test date': '(provnings|kontrol|kontroll|prøve)(datum|dato), (dato|datum) prøve, provdatum',
     visual: 'visuell( kontroll| provning)?, visuel kontrol',
     penetrant: 'penetrantprovning, penetrantkontrol(l)?',
@@ -101,7 +101,8 @@ export const SCANDINAVIAN: Language = {
     owner: 'bygherre',
   },
   cells: {
-    accept: 'i orden, UA, godtas',
+    accept: 'i orden, UA, godtas, t(æ|ä|e)t(t)?',
+    reject: '(u|o)t(æ|ä|e)t(t)?, lekkasje, läckage, lækage',
   },
   work: {
     'pressure test': 'trykkprøv*, trykktest*, trykprøv*, trycktest*, tryckprov*, provtryckning(ar)?',
@@ -128,7 +129,7 @@ export const SCANDINAVIAN: Language = {
     reject:
       'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras, åtgärdas, utbedres, udbedres, omsvejses',
-    repaired: 'reparert, reparerad, repareret',
+    repaired: 'reparert, reparerad, repareret, omsvetsad, omsveiset, omsvejset',
     'after repair': '(efter|etter) (reparation|reparasjon), (efter|etter) (lagning|utbedring|udbedring|rep.)',
     reshoot:
       '(omtagning|omfotad|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag), ny (exponering|eksponering), omröntgas, omexponering, omfotograferes, omtages, omtak, (tag|ta) om film, film tages om, nytt bilde',

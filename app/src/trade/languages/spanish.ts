@@ -171,8 +171,8 @@ export const SPANISH: Language = {
     by: 'por',
   },
   cells: {
-    accept: 'buen(o|a), correct(o|a)',
-    reject: 'rechazo, mal(o|a), incorrect(o|a), no correct(o|a)',
+    accept: 'buen(o|a), correct(o|a), estanc(o|a), (sin|no) fuga(s)?',
+    reject: 'fuga(s)?, rechazo, mal(o|a), incorrect(o|a), no correct(o|a)',
   },
   work: {
     'pressure test': 'prueba(s)? (hidráulica|hidrostática|neumática)(s)?, prueba(s)? de presión',

@@ -25,7 +25,7 @@ export interface Found {
 }
 
 /** W-12-R1, also written W-12R1, W-12 (R1), W-12R or "W12 (repair 1)", is a repair of W-12; W-12RW was welded anew. */
-const REPAIR = /(?<=\d[A-Z]?)[-. /(]*(?:[RР](?:EP(?:AIR)?)?[-. ]?\d?|N[1-3](?=\)?$))\)?$/i
+const REPAIR = /(?<=\d[A-Z]?|\d-[A-Z](?=[ (]))[-. /(]*(?:[RР](?:EP(?:AIR)?)?[-. ]?\d?|N[1-3](?=\)?$))\)?$/i
 export const withoutRepair = (token = ''): string => token.trim().replace(REPAIR, '')
 export const isRepair = (token: string): boolean => REPAIR.test(token.trim())
 

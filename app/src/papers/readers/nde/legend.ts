@@ -27,6 +27,8 @@ export function legendIn(written: readonly string[]): Legend {
     line
       .replace(/[：]/g, ': ')
       .replace(/[＝]/g, '=')
+      // "/A acceptable   /R rejectable" ends the codes of defects.
+      .replace(/(?<=^|\s)\/(?=\p{Lu} \p{Ll}{3})/gu, '')
       // "○   Accept"
       .replace(/^([○◯×△▲✓✗✔✘●+–]) {2,}(?=\p{L})/u, '$1 '),
   )

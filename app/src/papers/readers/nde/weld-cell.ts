@@ -33,7 +33,7 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:[A-Z]+ )?(?=\S*\d)[\w./"-]+ (?:WELD|WLD|JOINT|JT) ?(?:NO\b|#)?\W*(?=[A-Z]{0,4}-?\d+[A-Z]?$)/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
-    .replace(/(?<=\d[A-Z]?)[ (./-]{1,3}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
+    .replace(/(?<=\d[A-Z]?|\d-[A-Z](?=[ (]))[ (./-]{1,3}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
     // In Poland "23 N1" is the first repair of 23, "23 O1" among the Czechs and "23 K1" in Finland.
     .replace(/(?<=\d[A-Z]?) [NOK]([1-3])$/, '-R$1')
     // "J 1"

@@ -1,5 +1,6 @@
 // What the headings of a table of results say of its columns.
 import { withoutAccents } from '../../../../base/kernel/common/text.ts'
+import { verdictOf } from '../verdicts.ts'
 
 /** `accept`, `reject` and `retake` are ticked; `result` holds one in words; `seen` what was found, or a remark. */
 export type Kind = 'accept' | 'reject' | 'retake' | 'result' | 'status' | 'seen' | 'stage' | 'other' | 'never'
@@ -13,7 +14,7 @@ export interface Heading {
 }
 
 const EARLIER =
-  /\b(?:previous|prev|earlier|initial|original|orig|first|1st|last report|before repair|antecedent\w*|anterior)\b/i
+  /\b(?:previous|prev|earlier|initial|original|orig|first|1st|last report|before repair|antecedent\w*|anterior)\b|^1\. ?\p{L}/iu
 const FINAL = /\b(?:final|overall|present|joint|weld|seam)\b/i
 const OF_FILM = /\b(?:film|view|shot|exposure)\b/i
 
@@ -61,6 +62,7 @@ export function headingOf(label: string, group = ''): Heading {
     return { kind: 'seen', isEarlier: false, isFinal: false }
   if (/\b(?:leak|hydro|pressure test)\b/i.test(over)) return { kind: 'never', isEarlier: false, isFinal: false }
   const whole = `${over} ${own}`
+  if (areAnswers(own)) return { kind: 'result', isEarlier: EARLIER.test(whole), isFinal: FINAL.test(whole) }
   // "Final   Y = acc. N = rej."
   const tick = /=/.test(own) ? undefined : tickOf(own)
   const kind =
@@ -75,6 +77,13 @@ export function headingOf(label: string, group = ''): Heading {
     isEarlier: EARLIER.test(whole) && !/\bfinal|present\b/i.test(own),
     isFinal: FINAL.test(whole) && !OF_FILM.test(own),
   }
+}
+
+/** "Leak / No leak", "Dicht / undicht" */
+function areAnswers(label: string): boolean {
+  const [one = '', other = '', more] = label.split(/ ?\/ ?/)
+  const told = more === undefined && /\p{L}{3}/u.test(one) ? [one, other].map(answer => verdictOf(answer)) : []
+  return told.includes('Accept') && told.includes('Reject')
 }
 
 /** "Conforme / Acceptable" says one thing twice, "Accept / Reject" two. */

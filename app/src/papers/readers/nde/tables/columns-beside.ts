@@ -45,9 +45,13 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
   // Where each film has its result, one with a dash and a remark is still to be judged.
   const films = rows.flatMap(own => (own.length > 1 ? own : []))
   const haveResults = films.length > 0 && films.filter(cells => scheme?.of(cells)).length >= 0.8 * films.length
+  // "N11 R1   repair of report 0852" stands between its films.
+  const judged = films.filter(cells => scheme?.of(cells))
+  const ofEach = [...columns.keys()].filter(at => !names.includes(at) && judged.every(cells => cells[at]))
+  const isFilm = (cells: Cells) => films.includes(cells) && (!ofEach.length || ofEach.some(at => cells[at]))
   const isToBeJudged = (cells: Cells, remarks: Cells) =>
     haveResults &&
-    films.includes(cells) &&
+    isFilm(cells) &&
     // Each other film is ticked.
     (scheme!.columns.size > 1 ||
       scheme!.columns.values().some(at => OPEN.test(cells[at] ?? '')) ||

@@ -39,7 +39,8 @@ export function weldsListedIn(all: readonly LayoutColumn[], rows: Grid, log: Log
   // Some forms have no lines between their rows.
   if (!col || rows.some(cell => isIn(col, cell) && isOfSeveral(cell, col, log))) return undefined
   // A row of the table has the look of a header, but "Weld No. FL12-" is one.
-  if (isWeldOf(log)({ s: col.label }) && !/\p{L}{3}.*-$/u.test(col.label)) return undefined
+  const isWeld = isWeldOf(log)({ s: col.label }) || (!isNamed && log.hasNumber(col.label))
+  if (isWeld && !/\p{L}{3}.*-$/u.test(col.label)) return undefined
   if (!isNamed) cols[weld] = { ...col, label: 'Weld No.' }
   return { cols, weld, holdsWelds }
 }

@@ -357,7 +357,8 @@ function inWords(
 }
 
 /** "Reinsp.", "After repair 1" */
-export const AGAIN = /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b/i
+export const AGAIN =
+  /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b|\bafter (?:the )?repair$/i
 
 /** "Initial test   After repair 1   After repair 2", each over "P/F": the last one that was made holds. */
 function inTurn(

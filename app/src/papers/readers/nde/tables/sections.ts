@@ -17,6 +17,7 @@ import { headingOf, viewColumn } from './column-kinds.ts'
 import type { Around } from './examination-reader.ts'
 import type { Row } from './rows.ts'
 import type { Column } from './schemes.ts'
+import { drawingTold, placesTold, sheetTold } from './told-places.ts'
 
 const LISTS = new RegExp(`, | & | (?:${AND}) `, 'i')
 
@@ -102,6 +103,7 @@ export function sectionsOf(
     const own =
       (isLoose ? '' : (drawings.get(cells[drawing]?.replace(/^iso /i, '') ?? '') ?? cells[drawing])) ||
       (weld > 0 && drawings.get(`item ${cells[0]}`)) ||
+      drawingTold(cells, log.index) ||
       ([cells[sheet], cells[spool]].find(text => /\d{3}/.test(text ?? '') && log.index.named(text!).places.size > 0) ??
         '')
     const isOfRow = filled.length > 2 || (filled.length === 2 && cell !== '')
@@ -183,10 +185,11 @@ export function sectionsOf(
     // Below "ISO-101   2" a blank drawing stands for both.
     if (cells[drawing] || onOwn) sheetOfPlace = onOwn
     const part = {
-      sheet: sheetBefore || onOwn || sheetAbove || sheetOfPlace || onSheet,
+      sheet: sheetBefore || onOwn || sheetTold(cells) || sheetAbove || sheetOfPlace || onSheet,
       spool: cells[spool] || spoolAbove,
     }
-    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: there, ...part })) })
+    const elsewhere = own || tokens.some(token => log.has(token, there)) ? [] : placesTold(cells, tokens, log)
+    sections.at(-1)!.push({ row, named: tokens.map(token => ({ token, near: [...elsewhere, ...there], ...part })) })
   }
   return sections
 }

@@ -165,8 +165,10 @@ class Reader {
     // "Conclusion: W5 conforms. W6 is 308L, and does not conform."
     const isOfEach =
       cells.length === 1 && /\. \p{Lu}/u.test(text) && namedIn(text, this.#places, this.#log, false).length > 0
+    // "2-0   ✓   IC, ok" is one film of a weld.
+    const isOfFilm = /^\d{1,3} ?[–-] ?\d{1,3} {3}/.test(text)
     const concluded =
-      isOfEach || OTHERS.test(english) || hasExceptions(english) || hasExceptions(text)
+      isOfFilm || isOfEach || OTHERS.test(english) || hasExceptions(english) || hasExceptions(text)
         ? ''
         : conclusionIn(english, this.#above)
     this.#above = english
