@@ -193,7 +193,7 @@ export const GERMAN: Language = {
   },
   cells: {
     accept: 'gut, freigegeben, angenommen, belassen, dicht',
-    reject: 'ne, n.e., undicht',
+    reject: 'n.e., undicht',
   },
   work: {
     'pressure test': '-druckprüfung(en)?, -druckprobe(n)?, druckprüfen, -festigkeitsprüfung(en)?',

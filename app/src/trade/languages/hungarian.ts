@@ -5,6 +5,7 @@ export const HUNGARIAN: Language = {
     'január, február, március, április, május, június, július, augusztus, szeptember, október, november, december',
   fields: {
     'weld no': 'varrat #, varrat jele',
+    'weld/film no': 'varrat/film jele, varrat/film #',
     weld: 'varrat',
     welder: 'hegesztő',
     'drawing no': 'rajz #, izometria',

@@ -471,3 +471,82 @@ W-9 | 100 % | Nil | Complies`
     'ISO-101 W-9 MT': 'Accept',
   })
 })
+
+test('a leak test and the one after the repair, in the words of several countries', () => {
+  const answers = [
+    ['Leak / No leak', 'No leak', 'LEAK', 'Re-test after repair'],
+    ['Dicht / undicht', 'dicht', 'undicht', 'Nach Reparatur'],
+    ['Tæt / Utæt', 'Tæt', 'Utæt', 'Omprøvning efter udbedring'],
+  ]
+  for (const [heading, tight, leaks, again] of answers) {
+    const form = `REINFORCEMENT PAD LEAK TEST   ISO-101
+
+Weld No. | Size | 1. test | < | ${again} | < | Remarks
+^ | ^ | Date | ${heading} | Date | ${heading} | ^
+1 | 4" | 9/3 | ${tight} | | |
+2 | 4" | 9/3 | ${leaks} | 9/4 | ${tight} | pinhole
+3 | 4" | 9/3 | ${leaks} | | | at 6 h
+4 | 4" | 9/3 | ${tight} | | | Dwg. ISO-102`
+    assert.deepEqual(
+      resultsIn(form, log('ISO-101 1', 'ISO-101 2', 'ISO-101 3', 'ISO-101 4', 'ISO-102 4')),
+      { 'ISO-101 1': 'Accept', 'ISO-101 2': 'Repaired - Accept', 'ISO-101 3': 'Reject', 'ISO-102 4': 'Accept' },
+      heading,
+    )
+  }
+})
+
+test('each film has its defect and, behind a slash, its result', () => {
+  const form = `RADIOGRAPHIC REPORT   ISO-101
+NI no indication   /A acceptable   /R rejectable   RS re-shoot
+
+Weld ID | Image location | < | < | Comment
+^ | 0–1 | 1–2 | 2–0 | ^
+F01 | NI/A | NI/A | P/A |
+F02 | NI/A | IF/R | P/A | 7/8"
+F03 | NI/A | NI/A | RS | plate scratch`
+  assert.deepEqual(resultsIn(form, log('ISO-101 F01', 'ISO-101 F02', 'ISO-101 F03')), {
+    'ISO-101 F01': 'Accept',
+    'ISO-101 F02': 'Reject',
+    'ISO-101 F03': '',
+  })
+})
+
+test('two columns tell what was tested and what came of it', () => {
+  const form = `MAGNETIC PARTICLE TEST REPORT   Dwgs SP3-2P-3012 and SP3-ST-3040
+
+ITEMS TESTED | RESULT
+Line 3012 - butt welds 21, 22 & 27 | ACCEPTABLE
+Line 3012 - butt weld 25 | ACCEPTABLE AFTER REPAIR
+Line 3040 - branch weld 9 (DN150 set-on) | NOT ACCEPTABLE`
+  const known = log(...[21, 22, 25, 27, 9].map(weld => `SP3-2P-3012 ${weld}`), 'SP3-ST-3040 9', 'SP3-ST-3040 21')
+  assert.deepEqual(resultsIn(form, known), {
+    'SP3-2P-3012 21': 'Accept',
+    'SP3-2P-3012 22': 'Accept',
+    'SP3-2P-3012 27': 'Accept',
+    'SP3-2P-3012 25': 'Repaired - Accept',
+    'SP3-ST-3040 9': 'Reject',
+  })
+})
+
+test('what a person at one of two tables may take for the other: sheets, stamps, and a Czech "no"', () => {
+  const sheets = `PROTOKÓŁ Z BADAŃ WIZUALNYCH   Nr rysunku: RP-104
+Arkusz: 2
+
+Nr spoiny | Wymiar | Ocena
+S1 | 114,3 x 6,3 | P
+S2 | 114,3 x 6,3 | N
+
+P – wynik pozytywny, N – wynik negatywny`
+  const known = ['1', '2'].flatMap(sheet =>
+    ['S1', 'S2'].map((weldNo): KnownWeld => ({ id: `${sheet} ${weldNo}`, drawing: 'RP-104', sheet, weldNo })),
+  )
+  assert.deepEqual(resultsIn(sheets, known), { '2 S1': 'Accept', '2 S2': 'Reject' })
+  const noneSeen = `PROTOKOL O ZKOUŠCE ULTRAZVUKEM   Výkres ISO-101
+
+Svar č. | Rozměr | Rozsah | Registr. indikace
+1 | 273 x 14,2 | 100 % | ne
+2 | 273 x 14,2 | 100 % | ne
+
+Svary č. 1 a 2 vyhovují.`
+  assert.deepEqual(resultsIn(noneSeen, log('ISO-101 1', 'ISO-101 2')), { 'ISO-101 1': 'Accept', 'ISO-101 2': 'Accept' })
+})

@@ -71,7 +71,9 @@ function gradesIn(lines: readonly string[]): [string, Verdict][] {
   const text = lines.join('\n')
   const [, accepted = ''] =
     /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(text) ??
-    (/\b(?:evaluat|assess|rat)\w* (?:level|grade|class)\b/i.test(text) ? QUALIFIED.exec(text) : undefined) ??
+    (/\b(?:evaluat|assess|rat)\w* (?:level|grade|class)\b|(?:^|\s)[ⅠⅡⅢⅣ]$/im.test(text)
+      ? QUALIFIED.exec(text)
+      : undefined) ??
     []
   const last = GRADES.findIndex(signs => signs.some(sign => sign === accepted))
   return last === -1

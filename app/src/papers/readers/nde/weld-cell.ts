@@ -74,7 +74,7 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
 /** "S1 y S2", "W-1, W-2 & 5" */
 const AND = /\s*(?:[,;&+]|\bAND\b)\s*|(?<=\d[A-Z]?) (?:Y|E|ET|UND|EN|OG|OCH|I|ȘI|SI|VE|JA|DAN|И|ТА) (?=[A-Z]{0,4}-?\d)/
 
-export const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/i
+export const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|LBS?|KGF?|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/i
 
 const withoutNumber = (weld: string) => weld.replace(/\d+[A-Z]?$/, '')
 

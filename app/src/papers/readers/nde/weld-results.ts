@@ -21,6 +21,7 @@ import { arePairs, crossedCells, crossedGroups, joinedNumbers } from './tables/c
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
 import type { Around } from './tables/examination-reader.ts'
 import { footnotesIn, isTakenBack } from './tables/footnotes.ts'
+import { itemsTested } from './tables/items-tested.ts'
 import { tablesFromLog } from './tables/log-tables.ts'
 import { turnedTables } from './tables/turned-tables.ts'
 import { type Said, weldsInTables } from './tables/weld-tables.ts'
@@ -107,7 +108,7 @@ export function findingsIn(
   const inDrawn = new Set(drawn.flatMap(({ lines, more = [] }) => [...lines, ...more]))
   const cards = cardsOf(layout, log)
   const inCards = new Set(cards.flatMap(({ lines }) => lines))
-  const others = [...cards, ...turnedTables(layout, log), ...crossedCells(layout, log)]
+  const others = [...cards, ...itemsTested(layout, log), ...turnedTables(layout, log), ...crossedCells(layout, log)]
   const read = [
     ...(drawn.length > 0 ? [readTables([...drawn, ...tables(withoutLines(layout, inDrawn), { isHeader })])] : []),
     ...ways

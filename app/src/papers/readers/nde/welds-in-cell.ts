@@ -11,6 +11,10 @@ export function placeIn(cell: string, log: Log): string {
 
 /** "CX-04 W1" on H-3101-CX-04, "4107-1 SW02" on PR-4107 sheet 1 */
 function inShort(cell: string, log: Log): { place: string; weld: string } | undefined {
+  // "004 / 14"
+  const [, number = '', behind = ''] = /^(\d{3,}) ?\/ ?(\d{1,3})$/.exec(cell) ?? []
+  if (number && log.index.named(number).places.size > 0 && log.has(behind, [number]))
+    return { place: number, weld: behind }
   const [, place = '', weld = ''] =
     /^(?=\p{L}|\d{3,}-\d|\d{3,} ?\/)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
   return place && log.index.named(place).places.size > 0 && log.hasNumber(weld) && !log.writes(place, [])
@@ -49,7 +53,7 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   // "11RW" was welded anew, and the log knows it as 11.
   const tokens = weldsOfCell(written, prefixes).map(token => {
     // "9/J1" is the first repair of 9 in Hungary, and so is "9K" in Finland.
-    const [, old = ''] = /^(\S*\d)(?:RW\d?|\/J[1-3]|K)$/.exec(token) ?? []
+    const [, old = ''] = /^(\S*\d)(?:RW\d?|\/J[1-3]|[JK])$/.exec(token) ?? []
     return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
   })
   if (tokens.some(isKnown)) return tokens

@@ -35,13 +35,25 @@ export function headingsOver(
       const over = cellsOf(line).filter(cell => cell.x0 < right && cell.x1 > left)
       const own = isPart ? index.mentions(over.map(cell => cell.s).join('   ')) : []
       const mentions = withoutParts(own.length > 0 ? own : index.mentions(textOf(line)))
-      return mentions.length > 0 ? [mentions.map(mention => mention.text).join(', ')] : []
+      const names = mentions.length > 0 ? mentions.map(mention => mention.text) : systemsIn(textOf(line), index)
+      return names.length > 0 ? [names.join(', ')] : []
     })
   const own = index.mentions(table.title ?? '').map(mention => mention.text)
   const above = [...(own.length > 0 ? [own.join(', ')] : []), ...named(linesAbove(table, layout)).reverse()]
+  const [sheet] = linesAbove(table, layout)
+    .slice(-MOST_BETWEEN)
+    .flatMap(line => SHEET.exec(wordsInEnglish(textOf(line)))?.[1] ?? [])
+  if (sheet && above[0]) above[0] = `${above[0]} sheet ${sheet}`
   const front = layout?.[0]?.page === table.page ? [] : named(layout?.[0]?.lines ?? [])
   return [...new Set([...above, ...front])].slice(0, 6)
 }
+
+/** "Sheet: 2" alone above a table */
+const SHEET = /^(?:sheet|sht)\b[ .:]*(\d{1,2})$/i
+
+/** "Live steam LBA20" over BR001 and BR002, which the log of a power station has as LBA20BR001 and LBA20BR002 */
+const systemsIn = (text: string, index: PlaceIndex): string[] =>
+  (text.match(/(?<!\S)[A-Z]{3}\d{2}(?!\S)/g) ?? []).filter(code => index.named(code).places.size > 0)
 
 /** "JOB 18-2204 U4   DWG BFW-2210" names one drawing. */
 function withoutParts<T extends { text: string; isPart: boolean }>(mentions: readonly T[]): readonly T[] {

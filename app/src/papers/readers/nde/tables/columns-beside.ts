@@ -81,7 +81,10 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     verdictOf(cell, legend) === 'Reject'
   // "Pass   Fail" of the outside, and again of the inside
   const isFailed = (cell: string, at: number) => isBeside(at) && kinds[at]!.kind === 'reject' && isTick(cell)
-  const isToBeShot = (cell: string, at: number) => isNamedResult(at) && verdictOf(cell, legend) === 'Retake'
+  // "Agency   Contractor   Client" under "Interpretation", and one of them asks for another film.
+  const isToBeShot = (cell: string, at: number) =>
+    (isNamedResult(at) || (isBeside(at) && kinds[at]!.kind === 'result' && legend.has(cell))) &&
+    verdictOf(cell, legend) === 'Retake'
 
   return {
     // "OK" under "Undercut" accepts no weld where no column judges it.

@@ -130,6 +130,9 @@ const isOfWelds = (col: LayoutColumn): boolean => {
 function nextTable(cols: readonly LayoutColumn[], weld: number, holdsWelds: (col: LayoutColumn) => boolean): number {
   const second = cols.findIndex((col, at) => at > weld + 2 && isOfWelds(col) && holdsWelds(col))
   if (second === -1) return cols.length
+  // Stamps of welders may look like welds: then nothing before them tells of any.
+  const tells = ({ label }: LayoutColumn) => headingOf(headingInEnglish(label)).kind !== 'never'
+  if (!cols.slice(weld + 1, second).some(tells)) return cols.length
   // "Drawing   Weld   Result   Weld   Result" is one table in two columns.
   const isAgain = [1, 2].every(beside => cols[weld + beside]?.label === cols[second + beside]?.label)
   const isWhole = cols.slice(0, weld).every(({ label }, at) => label === cols[second - weld + at]?.label)

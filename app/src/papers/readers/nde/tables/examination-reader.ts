@@ -63,7 +63,9 @@ export function examinationReader(
             // "Linear indication at toe. Gouged, rewelded and tested again: satisfactory"
             (scheme?.columns.values().some(at => /\S \S+ \S/.test(cells[at] ?? '') && tellsOfMadeRepair(cells[at]!)) ??
               false) ||
-            /\bafter (?:the )?repair|\(rep(?:air(?:ed)?)?\b/i.test(wordsInEnglish(cells[weld] ?? '')),
+            /\bafter (?:the )?repair|\((?:1st |2nd |first |second )?rep(?:air(?:ed)?)?\b/i.test(
+              wordsInEnglish(cells[weld] ?? ''),
+            ),
           isNumbered: isRepair(cells[weld] ?? ''),
         })
       )

@@ -11,7 +11,7 @@ const NUMBER = String.raw`(?!(?:at|to|of|in|on|by|is|and|has|was|for) )(?:\d{1,3
 const AND = String.raw`(?: ?[,;&/~–-] ?| (?:and|to|thru|through|y|e|et|und|og|och|en|i|a|à|bis|al|do|t\/m) )(?:and |y |e |et |und )?`
 /** "Welds 1, 2 and 7", "weld no. 6" */
 const LIST = new RegExp(
-  String.raw`\b(?:weld(s?)|joint(s?)|seam(s?))\b(?: (?:offered|examined|inspected|tested|shot|presented))?(?:[. ]*(?:nos?|numbers?|nr|n|#)\b\.?|[. ]*[nN]\.?[º°])?(?: (?:examined|inspected|tested))?[.: ]*(${NUMBER}(?:${AND}${NUMBER})*)`,
+  String.raw`\b(?:weld(s?)|joint(s?)|seam(s?))\b(?: (?:offered|examined|inspected|tested|shot|presented))?(?:[. ]*(?:nos?|numbers?|nr|n|#)\b\.?|[. ]*[nN]\.?[º°]|[. ]*č\.)?(?: (?:examined|inspected|tested))?[.: ]*(${NUMBER}(?:${AND}${NUMBER})*)`,
   'giu',
 )
 /** "Jt. No. 9S, 10S & 12F" */

@@ -15,6 +15,7 @@ import { weldColumn } from '../result-columns.ts'
 import { DEFECT, TO_FOLLOW } from '../tables/remarks.ts'
 import { tickOrCross } from '../ticks.ts'
 import { decided, type Verdict, verdictOf } from '../verdicts.ts'
+import { UNIT } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
 import { weldsIn } from '../welds-in-cell.ts'
 import { clausesIn, exceptionsIn, hasExceptions, type Paragraph, paragraphsOf, sentencesIn } from './clauses.ts'
@@ -297,6 +298,8 @@ class Reader {
     // "W-12 Accept   W-13 Reject - crack at toe", "V2.1 ✓   V2.2 ✗"
     const each = cells.flatMap(cell => {
       const [, token = '', said = ''] = /^([^\s:]*\d[^\s:]*) (.+)$/.exec(cell) ?? []
+      // "10 LB SAT" is the lift of a yoke.
+      if (UNIT.test(said.split(' ')[0]!)) return []
       const [first = ''] = said.split(/ [–-] |[,;(]/)
       const verdict = tickOrCross(said) || (/^\p{L}{2,}(?: |$)/u.test(first) ? decided(verdictOf(first)) : '')
       const about = verdict ? this.#subjects(namedIn(token, this.#places, this.#log, !/\p{L}/u.test(token))) : []
