@@ -550,3 +550,53 @@ Svar č. | Rozměr | Rozsah | Registr. indikace
 Svary č. 1 a 2 vyhovují.`
   assert.deepEqual(resultsIn(noneSeen, log('ISO-101 1', 'ISO-101 2')), { 'ISO-101 1': 'Accept', 'ISO-101 2': 'Accept' })
 })
+
+test('the answer that rejects a weld may stand where another form accepts one', () => {
+  const known = log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3')
+  const forms: [string, string][] = [
+    [
+      'another party asks for a repair',
+      `Weld No. | Segment | Observation | Result | Review by TPIA
+W-1 | A-B | NSD | ACC | ACC
+W-2 | A-B | SLAG | ACC | REPAIR
+W-3 | A-B | NSD | ACC | ACC`,
+    ],
+    [
+      'a leak is no acceptance',
+      `Weld | Joint type | Leak Y/N | Comment
+W-1 | Butt | N |
+W-2 | Socket | Y | Pinhole
+W-3 | Butt | N |`,
+    ],
+    [
+      'a tick under "No"',
+      `Weld No. | Size | Acceptable | <
+^ | ^ | Yes | No
+W-1 | DN 25 | X |
+W-2 | DN 50 | | X
+W-3 | DN 25 | X |`,
+    ],
+  ]
+  for (const [what, form] of forms)
+    assert.deepEqual(
+      resultsIn(`TEST REPORT   ISO-101\n\n${form}`, known),
+      { 'ISO-101 W-1': 'Accept', 'ISO-101 W-2': 'Reject', 'ISO-101 W-3': 'Accept' },
+      what,
+    )
+})
+
+test('items count the parts that an analyzer tested, and number no weld', () => {
+  const form = `PMI REPORT   ISO-101
+
+ITEM | COMPONENT TESTED | HEAT NO. | GRADE FOUND | STATUS
+1 | Pipe 3" S40S | H71442 | 316 | OK
+2 | Weld J1 | AD-17 | 316 | OK
+3 | Elbow 90 3" | K0938 | 316 | OK
+4 | Weld J2 | AD-17 | 316 | OK
+5 | Weld J4 | AD-22 | 308 | NOT OK`
+  assert.deepEqual(resultsIn(form, log(...[1, 2, 3, 4, 5].map(weld => `ISO-101 J-0${weld}`))), {
+    'ISO-101 J-01': 'Accept',
+    'ISO-101 J-02': 'Accept',
+    'ISO-101 J-04': 'Reject',
+  })
+})

@@ -27,6 +27,8 @@ export function legendIn(written: readonly string[]): Legend {
     line
       .replace(/[：]/g, ': ')
       .replace(/[＝]/g, '=')
+      // A dash in quotation marks
+      .replace(/["“”]([–-]|\p{L}{1,3})["“”](?= ?=)/gu, '$1')
       // "/A acceptable   /R rejectable" ends the codes of defects.
       .replace(/(?<=^|\s)\/(?=\p{Lu} \p{Ll}{3})/gu, '')
       // "○   Accept"
@@ -36,8 +38,10 @@ export function legendIn(written: readonly string[]): Legend {
   const says = (wanted: Verdict) => all.some(({ verdict }) => verdict === wanted)
   const isList = says('Accept') && (says('Reject') || says('Retake'))
   const legend = new Map<string, Verdict>([...polarityIn(lines), ...gradesIn(lines), ...ratingsIn(lines)])
+  const marked = new Set(all.flatMap(({ code, isMarked }) => (isMarked ? [code] : [])))
   for (const { code, verdict, isMarked } of all) {
-    if (!isMarked && !isList) continue
+    // "– = not selected" says more than a dash before a word.
+    if (!isMarked && (!isList || marked.has(code))) continue
     const before = legend.get(code)
     legend.set(code, before === undefined || before === verdict ? verdict : 'Unclear')
   }
@@ -71,7 +75,7 @@ function gradesIn(lines: readonly string[]): [string, Verdict][] {
   const text = lines.join('\n')
   const [, accepted = ''] =
     /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(text) ??
-    (/\b(?:evaluat|assess|rat)\w* (?:level|grade|class)\b|(?:^|\s)[ⅠⅡⅢⅣ]$/im.test(text)
+    (/\b(?:evaluat|assess|rat)\w* (?:level|grade|class)\b|(?:^|\s)[ⅠⅡⅢⅣ]$|合格级别/im.test(text)
       ? QUALIFIED.exec(text)
       : undefined) ??
     []
@@ -174,7 +178,7 @@ function meaningOf(written: string): Verdict | undefined {
 }
 
 const NOT_EXAMINED =
-  /\bnot (?:examined|tested|inspected|required|applicable|welded)\b|\bno access\b|\bdoes not exist\b|\bpending\b/i
+  /\bnot (?:examined|tested|inspected|selected|required|applicable|welded)\b|\bno access\b|\bdoes not exist\b|\bpending\b/i
 /** "R1 = shot after the first repair" is no result. */
 const OF_REPAIR = /\b(?:after|first|1st|second|2nd)\b.*\brepair/i
 const RETAKE =

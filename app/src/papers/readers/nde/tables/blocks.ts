@@ -91,7 +91,11 @@ function besideItems(columns: readonly Column[], rows: readonly Row[], items: nu
     at !== items &&
     headingOf(columns[at]!.label, columns[at]!.group).kind === 'other' &&
     rows.every(({ cells }) => cells[at] && (log?.has(cells[at], []) || namesWelds(cells[at])))
-  return columns.keys().find(holdsWelds)
+  // "Pipe 3"   Weld J1   Elbow 90"
+  const listsParts = (at: number) =>
+    at !== items &&
+    rows.filter(({ cells }) => CALLED_WELD.test(cells[at] ?? '') && log?.hasNumber(cells[at]!)).length > 2
+  return columns.keys().find(at => holdsWelds(at) || listsParts(at))
 }
 
 /** "N." below "SOLDADURAS EXAMINADAS", or any column that holds welds of the log alone */

@@ -36,6 +36,16 @@ function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): Layou
     if (header && isHeader(header) && /^[A-Z](?:-?R\d)?$/.test(lettered?.[1] ?? '') && log.hasNumber(lettered![1]!))
       return [{ weld: lettered![1]!, place: lettered!.input.slice(0, lettered!.index), header: header.cells, rows }]
     const [weld, ...beside] = title!.cells.map(({ s }) => s)
+    // "VT FINAL   X" below "INSPECTION   SAT   UNSAT", with the joint and its size above
+    const foot = box.findIndex((line, at) => at > 1 && isHeader(line) && tellsBoth(line.cells))
+    const named = foot === -1 ? undefined : titleIn(box, log)
+    if (named && log.hasNumber(named.weld)) {
+      const { cells } = box[foot]!
+      const areMethods = box.slice(foot + 1).some(({ cells: [first] }) => detectMethod(first!.s))
+      const header = areMethods ? [{ ...cells[0]!, s: 'Method' }, ...cells.slice(1)] : cells
+      const rows = box.slice(foot + 1).filter(({ cells: [first] }) => !/:(?: |$)/.test(first!.s))
+      return [{ weld: named.weld, place: named.drawing, header, rows }]
+    }
     const tokens = weldsOfCell(weld!, log.prefixes)
     if (!header || !isHeader(header) || tokens.length !== 1 || !/^\p{L}/u.test(weld!) || !log.hasNumber(tokens[0]!))
       return []
@@ -67,6 +77,11 @@ function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): Layou
 
 const isHeader = ({ cells }: Box[number]): boolean =>
   cells.length > 2 && cells.every(({ s, grid }) => grid && !/\d/.test(s))
+
+const tellsBoth = (cells: readonly LayoutCell[]): boolean => {
+  const told = cells.map(({ s }) => verdictOf(s))
+  return told.includes('Accept') && told.includes('Reject')
+}
 
 /** "Acc   Rej" over their ticks tells no result. */
 const isOfFilms = ([, header]: Box): boolean =>

@@ -62,7 +62,8 @@ export function headingOf(label: string, group = ''): Heading {
     return { kind: 'seen', isEarlier: false, isFinal: false }
   if (/\b(?:leak|hydro|pressure test)\b/i.test(over)) return { kind: 'never', isEarlier: false, isFinal: false }
   const whole = `${over} ${own}`
-  if (areAnswers(own)) return { kind: 'result', isEarlier: EARLIER.test(whole), isFinal: FINAL.test(whole) }
+  if (areAnswers(own) || ASKS_FOR_LEAKS.test(own))
+    return { kind: 'result', isEarlier: EARLIER.test(whole), isFinal: FINAL.test(whole) }
   // "Final   Y = acc. N = rej."
   const tick = /=/.test(own) ? undefined : tickOf(own)
   const kind =
@@ -78,6 +79,9 @@ export function headingOf(label: string, group = ''): Heading {
     isFinal: FINAL.test(whole) && !OF_FILM.test(own),
   }
 }
+
+/** "Leak Y/N": a good weld has none. */
+const ASKS_FOR_LEAKS = /^(?:any )?(?:leaks?|leakage|bubbles?)(?: (?:seen|found|detected|observed))?$/i
 
 /** "Leak / No leak", "Dicht / undicht" */
 function areAnswers(label: string): boolean {

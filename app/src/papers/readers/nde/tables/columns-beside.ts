@@ -72,10 +72,14 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
   })
 
   // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
+  // "Review by TPIA"
+  const isOfParty = (at: number) =>
+    isBeside(at) && kinds[at]!.kind !== 'never' && PARTY.test(`${columns[at]!.group} ${columns[at]!.label}`)
   const isRejected = (cell: string, at: number) =>
     isBeside(at) &&
-    /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
-    (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
+    (/^(?:result|status|seen)$/.test(kinds[at]!.kind) || isOfParty(at)) &&
+    ((isOfParty(at) && (/\p{L}{3}/u.test(cell) || legend.has(cell))) ||
+      /^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
       ((isNamedResult(at) || kinds[at]!.isFinal) && /^repair$/i.test(cell)) ||
       (kinds[at]!.kind === 'result' && legend.has(cell))) &&
     verdictOf(cell, legend) === 'Reject'
@@ -83,7 +87,7 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
   const isFailed = (cell: string, at: number) => isBeside(at) && kinds[at]!.kind === 'reject' && isTick(cell)
   // "Agency   Contractor   Client" under "Interpretation", and one of them asks for another film.
   const isToBeShot = (cell: string, at: number) =>
-    (isNamedResult(at) || (isBeside(at) && kinds[at]!.kind === 'result' && legend.has(cell))) &&
+    (isNamedResult(at) || isOfParty(at) || (isBeside(at) && kinds[at]!.kind === 'result' && legend.has(cell))) &&
     verdictOf(cell, legend) === 'Retake'
 
   return {
@@ -157,6 +161,10 @@ const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))
 
 const OPEN =
   /^(?:pend(?:ing)?|pdte|(?:on )?hold|open|await\w*|(?:under|in) (?:review|progress)|tb[ad]|not complete\w*|incomplete)\b/i
+
+/** Somebody who judges the films after the examiner */
+const PARTY =
+  /\b(?:review(?:ed)?|client|tpia?|aia?|third party|owner|surveyor|inspectorate)\b(?!.*\b(?:witness|date|sign\w*|name|remarks?|comments?)\b)/i
 
 const REMARKS = new Set(['seen', 'other', 'stage'])
 const STAGE = /^(?:shot|stage|type of shot|exam(?:ination)? type|status|orig\w* rep\w*.*|rep(?:air)?\.?(?: no\.?)?)$/i

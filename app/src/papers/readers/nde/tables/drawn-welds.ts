@@ -24,16 +24,18 @@ export function weldsListedIn(all: readonly LayoutColumn[], rows: Grid, log: Log
   const cols = withDrawings(all, holds, log)
   const called = calledWeld(cols)
   // "Item" may be a pipe, and its mark the weld.
-  const isOfItems = called !== -1 && /^item\b/i.test(cols[called]!.label) && !holdsWelds(cols[called]!)
+  const areCalled = rows.filter(({ s }) => CALLED_WELD.test(s)).length > 2
+  const isOfItems = called !== -1 && /^item\b/i.test(cols[called]!.label) && (areCalled || !holdsWelds(cols[called]!))
   const isNamed = called !== -1 && !isOfItems
   if (isNamed && !holdsWelds(cols[called]!)) return undefined
   const weld = isNamed
     ? called
     : cols.findIndex(
-        col =>
-          holds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9) ||
-          rows.filter(cell => isIn(col, cell) && CALLED_WELD.test(cell.s) && isWeldOf(log)(cell)).length > 2 ||
-          (namesWelds(col) && holds(col, isWeldOf(log), 0.9)),
+        (col, at) =>
+          at !== called &&
+          (holds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9) ||
+            rows.filter(cell => isIn(col, cell) && CALLED_WELD.test(cell.s) && isWeldOf(log)(cell)).length > 2 ||
+            (namesWelds(col) && holds(col, isWeldOf(log), 0.9))),
       )
   const col = cols[weld]
   // Some forms have no lines between their rows.

@@ -10,15 +10,18 @@ import { headingOf } from './column-kinds.ts'
 import { type Grid, type GridCell, gridsOf } from './drawn-grid.ts'
 
 const FEWEST = 2
+const TESTED = /\b(?:items?|welds?|joints?|parts?|components?|areas?|tested|examined|inspected)\b/i
 
 export const itemsTested = (layout: PageLayout, log: Log): LayoutTable[] =>
   layout.flatMap(page =>
     gridsOf(page).flatMap(grid => {
       const [item, result, other] = Map.groupBy(grid, cell => cell.grid.columns[0]).values()
       const [heading, ...results] = result ?? []
-      if (!item || !heading || other || headingOf(headingInEnglish(heading.s)).kind !== 'result') return []
+      if (!item || !heading || other || results.length < FEWEST) return []
+      const isList = TESTED.test(wordsInEnglish(item[0]!.s)) && headingOf(headingInEnglish(heading.s)).kind === 'result'
+      if (!isList) return []
       const rows = results.flatMap(cell => rowsOf(item, cell, log))
-      if (rows.length < FEWEST) return []
+      if (!rows.length) return []
       const headers = ['Drawing', 'Weld No.', 'Result']
       return [
         {

@@ -131,6 +131,10 @@ export const isStage = (columns: readonly Column[], at: number): boolean => {
 /** Of the welds; some may not have been examined yet. */
 const ENOUGH = 0.5
 
+/** "Yes" and "No" below "Acceptable" */
+const answerTo = ({ label, group }: Column): Verdict | undefined =>
+  !ASKS.test(group) ? undefined : /\byes$/i.test(label) ? 'Accept' : /\bno$/i.test(label) ? 'Reject' : undefined
+
 /** Two or more columns beside each other, one of which each row has ticked */
 function ticked(
   columns: readonly Column[],
@@ -141,7 +145,7 @@ function ticked(
   const OF_KIND: Partial<Record<string, Verdict>> = { accept: 'Accept', reject: 'Reject', retake: 'Retake' }
   const told = columns.map((column, at): Verdict => {
     const meant = legend.get(column.written ?? '') ?? legend.get(column.label)
-    const explained = headings[at]!.kind === 'never' ? undefined : meant
+    const explained = headings[at]!.kind === 'never' ? undefined : (meant ?? answerTo(column))
     return explained && DECIDED.test(explained) ? explained : (OF_KIND[headings[at]!.kind] ?? '')
   })
   for (const at of columns.keys())
@@ -239,7 +243,8 @@ const LETTERS = new Set(
 const areLetters = (one?: Column, other?: Column): boolean =>
   LETTERS.has(`${letter(one)} ${letter(other)}`) || (YES.test(letter(one)) && NO_IN_FULL.test(letter(other)))
 /** "Acceptance", "Meets acceptance criteria": Yes or No */
-const ASKS = /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|match\w*|meets|satisf\w*|fulfil\w*)\b/i
+const ASKS =
+  /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|match\w*|meets|satisf\w*|fulfil\w*|in spec|within (?:spec|limits?))\b/i
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o|nie|ne|ei)\.?$/i
 
 /** "P / F", "S/U", "VT result (Pass / Fail)", "Godkendt (J/N)": the letters for yes and no; "S/F" is of shop and field. */
@@ -299,6 +304,7 @@ function inWords(
     const isSure = kind === 'result' || kind === 'status'
     const isTold = explained.length === 1 && explained[0] === at
     const isAsked = ASKS.test(columns[at]!.label) || ASKS.test(columns[at]!.group)
+    const isOfLeaks = /^(?:any )?(?:leak|bubble)/i.test(columns[at]!.label)
     // "P / F", "S/U"
     const [accepts, rejects] = lettersOf(columns[at]!)
     const of = (row: readonly string[]): Verdict => {
@@ -307,6 +313,7 @@ function inWords(
       // "See B", a list of indications
       if (/^see (?:\S{1,3}|(?:the )?(?:list(?: of indications)?|indications?|table|details)(?: below)?)$/i.test(cell))
         return ''
+      if (isOfLeaks && (isYes(cell) || NO.test(cell))) return isYes(cell) ? 'Reject' : 'Accept'
       if (isOneOf(cell, accepts)) return 'Accept'
       if (isOneOf(cell, rejects)) return 'Reject'
       if (isAsked && isYes(cell)) return 'Accept'
@@ -328,6 +335,7 @@ function inWords(
     return [
       {
         rating:
+          (isOfLeaks ? 0.8 : 1) *
           (rating + (isTold ? 0.6 : 0) + (isFinal || /^results?$/i.test(columns[at]!.label) ? 0.1 : 0)) *
           (isEarlier ? 0.3 : 1),
         columns: new Set([at]),

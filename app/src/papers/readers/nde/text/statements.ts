@@ -575,7 +575,7 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already)|not (?:yet )?(?:offered|presented|ready)|if welded|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|not yet (?:heat.treated|welded)|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already)|not (?:yet )?(?:offered|presented|ready)|if welded|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 /** "Joint 17F – one rounded indication, non relevant." */
 const OF_WELD = /^(?:(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?)?)?[A-Z]{0,4}-?\d{1,4}[A-Z]{0,2} ?(?:[–-] |: )/i
