@@ -66,4 +66,4 @@ export const isAnswer = (text: string): boolean =>
 
 /** Repeats what stands above it, in the signs and words of several countries. */
 export const isDitto = (text: string): boolean =>
-  /^(?:["”″“„〃々]|''|,,|- ?["”″〃] ?-|-{0,3} ?do\.? ?-{0,3}|ditto|[ií]dem|dto\.?|同上)$/i.test(fold(text))
+  /^(?:["”″“„〃々↓]|''|,,|- ?["”″〃] ?-|-{0,3} ?do\.? ?-{0,3}|ditto|[ií]dem|dto\.?|同上)$/i.test(fold(text))

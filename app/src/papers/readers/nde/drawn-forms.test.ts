@@ -600,3 +600,20 @@ ITEM | COMPONENT TESTED | HEAT NO. | GRADE FOUND | STATUS
     'ISO-101 J-04': 'Reject',
   })
 })
+
+test('an arrow repeats the drawing above it, so that a reject stays on its own', () => {
+  const form = `VISUAL REPORT
+
+ISO | Weld | Welder | Cap | Root | OK | Note
+KF-BW-012 | 1 | JC | ✓ | ✓ | ✓ |
+↓ | 5 | PW | ✓ | ✗ | ✗ | Cut out
+KF-BW-013 | 1 | JC | ✓ | ✓ | ✓ |
+↓ | 5 | PW | ✓ | ✓ | ✓ |`
+  const known = log('KF-BW-012 1', 'KF-BW-012 5', 'KF-BW-013 1', 'KF-BW-013 5')
+  assert.deepEqual(resultsIn(form, known), {
+    'KF-BW-012 1': 'Accept',
+    'KF-BW-012 5': 'Reject',
+    'KF-BW-013 1': 'Accept',
+    'KF-BW-013 5': 'Accept',
+  })
+})

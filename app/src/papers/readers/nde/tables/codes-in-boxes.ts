@@ -62,6 +62,10 @@ export function drawingsByCode(layout: PageLayout, log: Log): ReadonlyMap<string
   const lines = layout.flatMap(({ lines }) => lines.map(cellsOf))
   const codes = lines.flatMap(cells =>
     cells.flatMap(({ s }, at): [string, string][] => {
+      // "A = 6"-PW-017 sht 1"
+      const [, sign = '', meant = ''] = /^(\p{Lu}) ?= ?(.*\d{2}.*)$/u.exec(s) ?? []
+      const [named] = sign ? index.mentions(meant) : []
+      if (named && named.start < 4) return [[sign, named.text]]
       const [, code = ''] = /^(?:iso )?(\p{Lu}|\d{1,2})[.:)]?$/iu.exec(s) ?? []
       const [name = '', sheet = ''] = cells.slice(at + 1, at + 3).map(({ s }) => s)
       if (!code || !/\d{3}/.test(name)) return []

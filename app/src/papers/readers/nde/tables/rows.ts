@@ -87,7 +87,7 @@ const covers = (one: Span, other: Span): boolean => one[0] <= other[0] && one[1]
 
 /** Also "–"–", "—„—", "-II-" and "-do- Sh. 2" */
 const DITTO =
-  /^(?:[-–—] ?(?:II|11|\|\|) ?[-–—]|[-–—. ]*(?:["”″“„〃々»«]|''|,,|\/\/)[-–—. ]*|[-–— ]*(?:do|ditto|dito|[ií]dem|id|ibid|dto|jw|j\.w|s\.o|samma|same|as above|同上)\b\.?[-–— ]*)$/i
+  /^(?:[-–—] ?(?:II|11|\|\|) ?[-–—]|[-–—. ]*(?:["”″“„〃々»«↓]|''|,,|\/\/)[-–—. ]*|[-–— ]*(?:do|ditto|dito|[ií]dem|id|ibid|dto|jw|j\.w|s\.o|samma|same|as above|同上)\b\.?[-–— ]*)$/i
 const BEGINS_SO = /^(?:["”″“„〃] ?|[-–—] ?do\.? ?[-–—]|(?:ditto|dto)\b\W*)\s*(?=\S)/i
 
 function withoutDittos(rows: readonly Row[]): Row[] {

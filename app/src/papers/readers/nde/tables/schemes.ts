@@ -200,7 +200,9 @@ function ticked(
       if (isTick(own) || isYes(own) || isOneOf(own, yes)) return 'Accept'
       if (isOneOf(own, no)) return 'Reject'
       if (isBlank(own)) return ''
-      if (NO.test(own)) return others.length > 0 ? '' : 'Reject'
+      // A cross beside ticks under "OK"
+      if (NO.test(own) || (!others.length && /^[✗✘]$/.test(own) && !legend.has(own)))
+        return others.length > 0 ? '' : 'Reject'
       if (/^yes\b/i.test(own) && tellsOfMadeRepair(own)) return 'Repaired - Accept'
       return others.length > 0 && (own.length < 4 || INITIALS.test(own)) ? 'Accept' : verdictOf(own, legend)
     }
