@@ -12,6 +12,7 @@ export const GAP = '   '
 
 /** Of the height of the text. */
 const COLUMN_GAP = 0.9
+
 /** From the top down. */
 export const linesOf = (pieces: readonly Piece[]): Line[] =>
   rowsOf(pieces).map(row => {

@@ -18,6 +18,11 @@ export function linesAbove({ page, lines: [first] }: LayoutTable, layout: PageLa
   return lines.slice(0, Math.max(0, lines.indexOf(first!)))
 }
 
+/** Where the title of a table stands */
+const linesNear = (table: LayoutTable, layout: PageLayout | null | undefined): LayoutLine[] =>
+  linesAbove(table, layout).slice(-MOST_BETWEEN)
+const MOST_BETWEEN = 4
+
 /** What names the drawing: the nearest line first, then the first page. `rows`: the lines of tables. */
 export function headingsOver(
   cols: LayoutTable['cols'],
@@ -40,9 +45,7 @@ export function headingsOver(
     })
   const own = index.mentions(table.title ?? '').map(mention => mention.text)
   const above = [...(own.length > 0 ? [own.join(', ')] : []), ...named(linesAbove(table, layout)).reverse()]
-  const [sheet] = linesAbove(table, layout)
-    .slice(-MOST_BETWEEN)
-    .flatMap(line => SHEET.exec(wordsInEnglish(textOf(line)))?.[1] ?? [])
+  const [sheet] = linesNear(table, layout).flatMap(line => SHEET.exec(wordsInEnglish(textOf(line)))?.[1] ?? [])
   if (sheet && above[0]) above[0] = `${above[0]} sheet ${sheet}`
   const front = layout?.[0]?.page === table.page ? [] : named(layout?.[0]?.lines ?? [])
   return [...new Set([...above, ...front])].slice(0, 6)
@@ -61,20 +64,17 @@ function withoutParts<T extends { text: string; isPart: boolean }>(mentions: rea
   return whole.length > 0 ? whole : mentions
 }
 
-const MOST_BETWEEN = 4
 /** "B. JOINTS FOR REPAIR" */
 export function titleOver(table: LayoutTable, layout: PageLayout | null | undefined): Verdict {
-  const above = linesAbove(table, layout)
-    .slice(-MOST_BETWEEN)
-    .filter(line => cellsOf(line).length === 1)
+  const above = linesNear(table, layout).filter(line => cellsOf(line).length === 1)
   return above.map(line => verdictOfTitle(wordsInEnglish(textOf(line)))).findLast(Boolean) ?? ''
 }
 
 /** "RE-EXAMINATION AFTER REPAIR" */
 export const isAgain = (table: LayoutTable, layout: PageLayout | null | undefined): boolean =>
-  linesAbove(table, layout)
-    .slice(-MOST_BETWEEN)
-    .some(line => cellsOf(line).length === 1 && /\bafter repairs?\W*$/i.test(wordsInEnglish(textOf(line))))
+  linesNear(table, layout).some(
+    line => cellsOf(line).length === 1 && /\bafter repairs?\W*$/i.test(wordsInEnglish(textOf(line))),
+  )
 
 /** "2. ULTRASONIC TESTING", which heads the tables below it. `rows`: the lines of tables. */
 export function methodOver(

@@ -8,6 +8,7 @@ import { weldColumn } from '../result-columns.ts'
 import { decided, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
+import { madeTable } from './made-table.ts'
 
 interface Card {
   weld: string
@@ -30,27 +31,7 @@ export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
 
 /** "FW-12   ISO 0117 Sh 1" over "Film   Density   A/R" and its films */
 function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): LayoutTable[] {
-  const all = boxes.flatMap(box => {
-    const [title, header, ...rows] = box
-    const lettered = TITLE.exec(wordsInEnglish(title!.cells.map(({ s }) => s).join('   ')))
-    if (header && isHeader(header) && /^[A-Z](?:-?R\d)?$/.test(lettered?.[1] ?? '') && log.hasNumber(lettered![1]!))
-      return [{ weld: lettered![1]!, place: lettered!.input.slice(0, lettered!.index), header: header.cells, rows }]
-    const [weld, ...beside] = title!.cells.map(({ s }) => s)
-    // "VT FINAL   X" below "INSPECTION   SAT   UNSAT", with the joint and its size above
-    const foot = box.findIndex((line, at) => at > 1 && isHeader(line) && tellsBoth(line.cells))
-    const named = foot === -1 ? undefined : titleIn(box, log)
-    if (named && log.hasNumber(named.weld)) {
-      const { cells } = box[foot]!
-      const areMethods = box.slice(foot + 1).some(({ cells: [first] }) => detectMethod(first!.s))
-      const header = areMethods ? [{ ...cells[0]!, s: 'Method' }, ...cells.slice(1)] : cells
-      const rows = box.slice(foot + 1).filter(({ cells: [first] }) => !/:(?: |$)/.test(first!.s))
-      return [{ weld: named.weld, place: named.drawing, header, rows }]
-    }
-    const tokens = weldsOfCell(weld!, log.prefixes)
-    if (!header || !isHeader(header) || tokens.length !== 1 || !/^\p{L}/u.test(weld!) || !log.hasNumber(tokens[0]!))
-      return []
-    return [{ weld: weld!, place: beside.join('   '), header: header.cells, rows }]
-  })
+  const all = boxes.flatMap(box => filmsIn(box, log) ?? [])
   const alike = Map.groupBy(all, ({ header }) => header.map(({ s }) => s).join('|'))
   return [...alike.values()].flatMap(cards => {
     if (cards.length < FEWEST) return []
@@ -71,8 +52,51 @@ function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): Layou
     const more = page.lines.filter(({ table, cells = [] }) =>
       [table, ...cells.map(({ grid }) => grid?.table)].some(at => at !== undefined && tables.has(at)),
     )
-    return [tableWith(page, headers, rows, more)]
+    return [madeTable(page, headers, rows, more)]
   })
+}
+
+interface Films {
+  weld: string
+  place: string
+  header: readonly LayoutCell[]
+  rows: Box
+}
+
+function filmsIn(box: Box, log: Log): Films | undefined {
+  const [title, header, ...rows] = box
+  const [weld = '', ...beside] = title!.cells.map(({ s }) => s)
+  const [, letter = '', place = ''] = letteredIn([weld, ...beside].join('   '))
+  if (header && isHeader(header) && letter && log.hasNumber(letter))
+    return { weld: letter, place, header: header.cells, rows }
+  const examined = examinationsIn(box, log)
+  if (examined) return examined
+  const [token, other] = weldsOfCell(weld, log.prefixes)
+  return header && isHeader(header) && token && !other && /^\p{L}/u.test(weld) && log.hasNumber(token)
+    ? { weld, place: beside.join('   '), header: header.cells, rows }
+    : undefined
+}
+
+/** "NOZZLE N3   WELD B" */
+function letteredIn(title: string): [whole: string, letter: string, place: string] | [] {
+  const found = TITLE.exec(wordsInEnglish(title))
+  return found && /^[A-Z](?:-?R\d)?$/.test(found[1]!) ? [found[0], found[1]!, found.input.slice(0, found.index)] : []
+}
+
+/** "VT FINAL   X" below "INSPECTION   SAT   UNSAT", with the joint and its size above */
+function examinationsIn(box: Box, log: Log): Films | undefined {
+  const foot = box.findIndex((line, at) => at > 1 && isHeader(line) && tellsBoth(line.cells))
+  const named = foot === -1 ? undefined : titleIn(box, log)
+  if (!named || !log.hasNumber(named.weld)) return undefined
+  const { cells } = box[foot]!
+  const below = box.slice(foot + 1)
+  const areMethods = below.some(({ cells: [first] }) => detectMethod(first!.s))
+  return {
+    weld: named.weld,
+    place: named.drawing,
+    header: areMethods ? [{ ...cells[0]!, s: 'Method' }, ...cells.slice(1)] : cells,
+    rows: below.filter(({ cells: [first] }) => !/:(?: |$)/.test(first!.s)),
+  }
 }
 
 const isHeader = ({ cells }: Box[number]): boolean =>
@@ -181,22 +205,10 @@ function tableOf(page: LayoutPage, cards: readonly Card[]): LayoutTable {
   const rows = cards.flatMap(({ weld, drawing, results, lines }) =>
     results.map(({ method, result }) => ({ cells: [drawing, weld, method, result], line: lines[0]! })),
   )
-  return tableWith(
+  return madeTable(
     page,
     ['Drawing', 'Weld No.', 'Method', 'Result'],
     rows,
     cards.flatMap(({ lines }) => lines),
   )
 }
-
-const tableWith = (
-  { page, ocr = false }: LayoutPage,
-  headers: string[],
-  rows: readonly { cells: string[]; line: LayoutLine }[],
-  more: LayoutLine[],
-): LayoutTable => ({
-  ...{ page, headers, above: [], ocr, more },
-  cols: headers.map(label => ({ label, x0: 0, x1: 0 })),
-  rows: rows.map(({ cells }) => cells),
-  lines: rows.map(({ line }) => line),
-})

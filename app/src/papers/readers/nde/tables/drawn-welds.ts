@@ -35,7 +35,7 @@ export function weldsListedIn(all: readonly LayoutColumn[], rows: Grid, log: Log
           at !== called &&
           (holds(col, ({ s }) => /^\p{L}/u.test(s) && log.writes(s, []), 0.9) ||
             rows.filter(cell => isIn(col, cell) && CALLED_WELD.test(cell.s) && isWeldOf(log)(cell)).length > 2 ||
-            (namesWelds(col) && holds(col, isWeldOf(log), 0.9))),
+            (headsWelds(col) && holds(col, isWeldOf(log), 0.9))),
       )
   const col = cols[weld]
   // Some forms have no lines between their rows.
@@ -90,5 +90,5 @@ export const ownLabel = ({ label, parent = '' }: LayoutColumn): string =>
   (label.startsWith(parent) ? label.slice(parent.length).trim() : '') || label
 
 /** "Las" over "Soud." */
-const namesWelds = ({ label }: LayoutColumn): boolean =>
+const headsWelds = ({ label }: LayoutColumn): boolean =>
   label.length < 20 && label.split(' ').some(word => weldColumn([headingInEnglish(word)]) === 0)

@@ -8,6 +8,7 @@ import { decided, verdictOf } from '../verdicts.ts'
 import type { Log } from '../weld-log.ts'
 import { headingOf } from './column-kinds.ts'
 import { type Grid, type GridCell, gridsOf } from './drawn-grid.ts'
+import { madeTable } from './made-table.ts'
 
 const FEWEST = 2
 const TESTED = /\b(?:items?|welds?|joints?|parts?|components?|areas?|tested|examined|inspected)\b/i
@@ -24,13 +25,12 @@ export const itemsTested = (layout: PageLayout, log: Log): LayoutTable[] =>
       if (!rows.length) return []
       const headers = ['Drawing', 'Weld No.', 'Result']
       return [
-        {
-          ...{ page: page.page, headers, above: [], ocr: page.ocr ?? false },
-          cols: headers.map(label => ({ label, x0: 0, x1: 0 })),
-          rows: rows.map(({ cells }) => cells),
-          lines: rows.map(({ line }) => line),
-          more: grid.flatMap(({ lines }) => lines),
-        },
+        madeTable(
+          page,
+          headers,
+          rows,
+          grid.flatMap(({ lines }) => lines),
+        ),
       ]
     }),
   )

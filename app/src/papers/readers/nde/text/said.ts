@@ -27,6 +27,9 @@ const REJECTED =
 const TO_REPAIR =
   /\b(?:to be|must be|shall be|requires?|required|needs?|for|and) (?:\w+ ){0,2}(?:repair|grind|re-?weld|rework)|\brepair(?:s)? (?:required|needed|called|necessary|and|it)\b|^\W*repair\b(?! (?:of|no|area|zone|shot))|\bre-?weld\b/i
 
+/** "Will have to be excavated and repaired" */
+const ASKED = /\b(?:to|must|shall|should|will|needs?|have) (?:have to )?(?:be )?(?:\p{L}+,? (?:and )?){0,3}repaired\b/iu
+
 /** "Are no part of this report", "were not examined" */
 export const LEFT_OUT =
   /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:se (?:examinează|verifică) (?:cu|ulterior)|à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
@@ -61,11 +64,9 @@ export function saidOf(text: string): Verdict {
   const verdict = resultInWords(said)
   if (verdict === 'Accept' && isDoubtful(said)) return 'Unclear'
   // "Not acceptable, and will have to be excavated and repaired", "to be repaired and tested until acceptable"
-  const isAsked =
-    /\b(?:to|must|shall|should|will|needs?|have) (?:have to )?(?:be )?(?:\p{L}+,? (?:and )?){0,3}repaired\b/iu
   if (
     verdict === 'Repaired - Accept' &&
-    (isAsked.test(said) || (REJECTED.test(said) && !/\b(?:accept|good|ok|clear|satisf)/i.test(said)))
+    (ASKED.test(said) || (REJECTED.test(said) && !/\b(?:accept|good|ok|clear|satisf)/i.test(said)))
   )
     return 'Reject'
   if (verdict !== 'Reject') return RULE.test(said) && !/\baccept(?:ed|able)\b/i.test(said) ? '' : verdict

@@ -1,15 +1,13 @@
 // Reads the results that a report tells outside of its tables: in sentences on single welds and on all others, by what is
 // ticked for the whole report, or below the heading of each weld.
 import type { LayoutLine } from '../../document.ts'
-import { type Measured, together } from '../../measurements/measured.ts'
+import type { Measured } from '../../measurements/measured.ts'
 import { withBoxes } from '../choices.ts'
 import { headsSignatures, isLegend, isTally } from '../findings.ts'
-import { isRepair, type KnownWeld, type Named } from '../known-welds.ts'
+import type { Named } from '../known-welds.ts'
 import { legendIn } from '../legend.ts'
 import { verdictOfTitle } from '../lists-of-welds.ts'
-import { detectMethod } from '../methods.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
-import type { Place } from '../places.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
 import { weldColumn } from '../result-columns.ts'
 import { DEFECT, TO_FOLLOW } from '../tables/remarks.ts'
@@ -23,37 +21,7 @@ import { conclusionIn, isOfRepair } from './conclusions.ts'
 import { namedIn, OF_WELDS, RESULT_LIST } from './named-welds.ts'
 import { proseIn } from './prose.ts'
 import { LEFT_OUT, saidOf } from './said.ts'
-
-/** In the order of the report. */
-interface Statement {
-  /** The welds that it names, or all, or all others */
-  about: readonly Subject[] | 'all' | 'others'
-  verdict: Verdict
-  /** They were not examined, or are no part of the report. */
-  isExcluded?: boolean
-  /** A choice or a conclusion, rather than one sentence of many */
-  isFinal?: boolean
-  /** It is left out of a verdict on all others, and what else is said of it holds. */
-  isWeak?: boolean
-  line: string
-  /** It stands below the heading of one weld, and does not name it. */
-  isOfSection?: boolean
-  /** Where it says so of all */
-  places?: ReadonlySet<Place> | undefined
-}
-
-export interface Subject extends Named {
-  weld: KnownWeld | undefined
-}
-
-interface Spoken {
-  subject: Subject
-  verdict: Verdict
-  line: string
-  /** Said of this weld alone */
-  isOwn: boolean
-  measured?: Measured
-}
+import { distinct, isSame, isSameToken, type Spoken, type Statement, type Subject, settled } from './settled.ts'
 
 const OTHERS = /\bother welds?\b|\b(?:others?|remaining|rest(?: of(?: the)?)?)\b.{0,30}\b(?:welds?|joints?|seams?)\b/i
 const ALL =
@@ -438,90 +406,14 @@ class Reader {
   }
 
   results(): Spoken[] {
-    const subjects = distinct([...this.#universe, ...this.#sections])
-    this.#withConclusionOfAll()
-    const [only, other] = subjects
-    const isOfAll = only !== undefined && other === undefined
-    const measuredOn = (subject: Subject) => {
-      const own = this.#measured.filter(({ section }) => isOfAll || (section && isSame(section, subject)))
-      return own.length > 0 ? { measured: together(own.map(({ measured }) => measured)) } : {}
-    }
-    if (isOfAll) return [{ subject: only, isOwn: false, ...this.#ofSheet(), ...measuredOn(only) }]
-    return subjects.map(subject => ({
-      ...{ subject, verdict: '' as const, line: '', isOwn: false },
-      ...this.#of(subject),
-      ...measuredOn(subject),
-    }))
-  }
-
-  /** "Weld: W-1", "Weld: W-2" and one result below them are no sheets of single welds. */
-  #withConclusionOfAll(): void {
-    const sections = distinct(this.#sections)
-    if (sections.length < 2)
-      this.#statements = this.#statements.map(said => (said.isOfSection ? { ...said, about: 'all' } : said))
-    const concluded = distinct(
-      this.#statements.flatMap(({ about, isFinal }) => (isFinal && Array.isArray(about) ? about : [])),
-    )
-    if (sections.length < 2 || concluded.length !== 1) return
-    this.#statements = this.#statements.map(said => (said.isFinal ? { ...said, about: 'all' } : said))
-  }
-
-  /** Of one weld: its conclusion, or else the last that was said. */
-  #ofSheet(): Pick<Spoken, 'verdict' | 'line'> {
-    const all = this.#statements.filter(({ verdict }) => verdict !== '')
-    const said = all.findLast(({ isFinal }) => isFinal) ?? all.at(-1)
-    const isRepaired = said?.verdict === 'Accept' && this.#isOfRepair
-    return { verdict: isRepaired ? 'Repaired - Accept' : (said?.verdict ?? ''), line: said?.line ?? '' }
-  }
-
-  #of(subject: Subject): Omit<Spoken, 'subject'> | undefined {
-    const named = this.#statements.filter(
-      ({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject)),
-    )
-    const strong = named.filter(({ isWeak }) => !isWeak)
-    const own = strong.some(({ verdict }) => verdict !== '') ? strong : named
-    // "Repair of W-24, if welded by then" takes no reject back.
-    if (own.some(({ isExcluded }) => isExcluded) && !own.some(({ verdict }) => verdict === 'Reject'))
-      return { verdict: '', line: own[0]!.line, isOwn: true }
-    const said = own.findLast(({ isFinal }) => isFinal) ?? own.findLast(({ verdict }) => verdict !== '') ?? own.at(-1)
-    if (said) {
-      const isMended = this.#mended.some(one => isSame(one, subject))
-      const before = own.findLast(({ verdict }) => verdict === 'Reject')
-      // A reject stands until the report tells of a repair, or of another examination.
-      const isAgain = isMended || isNamedRepair(subject, own) || TOLD_AGAIN.test(said.line)
-      if (said.verdict === 'Accept' && before && !isAgain) return { verdict: 'Reject', line: before.line, isOwn: true }
-      const wasRejected = said.verdict === 'Accept' && (isMended || before !== undefined)
-      // "RT result: not acceptable", and below it "MT result: acceptable"
-      const method = detectMethod(said.line)
-      const reject = own.find(({ verdict, line }) => verdict === 'Reject' && ![method, ''].includes(detectMethod(line)))
-      if (said.verdict === 'Accept' && method && reject) return { verdict: 'Reject', line: reject.line, isOwn: true }
-      return { verdict: wasRejected ? 'Repaired - Accept' : said.verdict, line: said.line, isOwn: true }
-    }
-    const isNoted = this.#noted.some(one => isSame(one, subject))
-    const isThere = ({ places }: Statement) =>
-      !places?.size || !subject.weld || places.has(this.#log.index.of(subject.weld))
-    const general = this.#statements.filter(isThere)
-    // "This weld does not comply. All others do.": of one that was not recognised
-    const isSomeRejected = general.some(({ about, verdict }) => about === 'all' && verdict === 'Reject')
-    // "Evaluation: acceptable" and "Evaluation: not acceptable" of two welds that were not recognised
-    const concluded = general.filter(({ about, isFinal }) => about === 'all' && isFinal)
-    const isVague = ['Accept', 'Reject'].every(one => concluded.some(({ verdict }) => verdict === one))
-    if (isVague) return { verdict: 'Unclear', line: concluded.at(-1)!.line, isOwn: false }
-    const ofAll =
-      general.findLast(({ about, verdict, isFinal }) => about === 'all' && isFinal && verdict === 'Unclear') ??
-      general.findLast(({ about, verdict }) => about === 'others' && verdict === 'Accept' && !isNoted) ??
-      general.findLast(
-        ({ about, verdict, isFinal, line }) =>
-          about === 'all' && verdict !== 'Repaired - Accept' && (isFinal || TELLING.test(wordsInEnglish(line))),
-      )
-    // Whom of several welds the report rejects, nobody can tell.
-    return (
-      ofAll && {
-        verdict: ofAll.verdict === 'Accept' && !isSomeRejected ? 'Accept' : 'Unclear',
-        line: ofAll.line,
-        isOwn: false,
-      }
-    )
+    return settled({
+      statements: this.#statements,
+      subjects: distinct([...this.#universe, ...this.#sections]),
+      sections: distinct(this.#sections),
+      ...{ mended: this.#mended, noted: this.#noted, measured: this.#measured },
+      isOfRepair: this.#isOfRepair,
+      placeOf: this.#log.index.of,
+    })
   }
 }
 
@@ -534,17 +426,6 @@ const OF_FINDINGS = /\b(?:indications?|defects?|discontinuit\w+|imperfections?|w
 const OF_SECTION =
   /\b(?:indications?|defects?|discontinuit\w+|accept\w*|reject\w*|satisfactory|compl(?:y|ies)|conforms?|welds?|joints?|seams?|repair\w*)\b/i
 
-/** What may be said of all welds, where no word tells of which */
-const TELLING = /\b(?:indications?|defects?|discontinuit\w+|accept(?:ed|able)?|satisfactory|welds|joints|seams)\b/i
-
-const isSame = (one: Subject, other: Subject): boolean =>
-  one.weld || other.weld ? one.weld === other.weld : one.token.toUpperCase() === other.token.toUpperCase()
-
-const isSameToken = (one: Subject, other?: Subject): boolean => one.token.toUpperCase() === other?.token.toUpperCase()
-
-const distinct = (subjects: readonly Subject[]): Subject[] =>
-  subjects.filter((one, at) => subjects.findIndex(other => isSame(one, other)) === at)
-
 const PRINTED = /\b(?:yes\W{1,9}no|accept\w*\W{2,9}(?:not accept|reject)\w*)\W*$/i
 
 /** "SAT meets the standard · UNSAT exceeds it · EVAL further evaluation" */
@@ -555,18 +436,13 @@ function isGlossary(text: string): boolean {
   )
 }
 
-/** "Reviewed by   J. Roe   Rejected films are reshot" */
 /** More than the words of a result */
 const LONG = 40
 
 const RESULT = /^(?:(?:not |un)?accept\w*|reject\w*|ok|pass(?:ed)?|fail(?:ed)?|(?:un)?satisf\w*|re-?(?:shoot|take))$/i
-/** "W12 R1" */
-const isNamedRepair = (subject: Subject, own: readonly Statement[]): boolean =>
-  own.some(({ about }) => Array.isArray(about) && about.some(one => isSame(one, subject) && isRepair(one.token)))
-const TOLD_AGAIN = /\brepair|\bre-?(?:test|exam|inspect|weld|shot|x-?ray|take)|\bagain\b|\bnow\b|\bR[1-3]\b/i
-
 const withoutLabel = (weld: string): string => weld.replace(/^(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?|#)?/i, '')
 
+/** "Reviewed by   J. Roe   Rejected films are reshot" */
 const SIGNED = /\b\p{L}{2,12}ed by\b|^(?:radiographer|inspector|examiner|technician|operator|interpreter|reviewer)\b/iu
 
 const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?:of the )?(?:welds|joints|seams)\b/i
