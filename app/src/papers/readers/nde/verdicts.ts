@@ -95,6 +95,12 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   return result || (/^\p{Lu}{3,6}$/u.test(text) ? verdictOf(`${text}.`, legend) : 'Unclear')
 }
 
+/** "Accept   Reject", "Leak / No leak": one of them says yes, and another no. */
+export function sayBoth(texts: readonly string[]): boolean {
+  const told = texts.map(text => verdictOf(text))
+  return told.includes('Accept') && told.includes('Reject')
+}
+
 /** Nothing where a person has to decide */
 export const decided = (verdict: Verdict): Verdict => (verdict === 'Unclear' ? '' : verdict)
 

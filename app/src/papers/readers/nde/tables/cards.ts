@@ -5,7 +5,7 @@ import { withBoxes } from '../choices.ts'
 import { detectMethod, withoutMethod } from '../methods.ts'
 import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import { weldColumn } from '../result-columns.ts'
-import { decided, verdictOf } from '../verdicts.ts'
+import { decided, sayBoth, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
 import { madeTable } from './made-table.ts'
@@ -85,7 +85,7 @@ function letteredIn(title: string): [whole: string, letter: string, place: strin
 
 /** "VT FINAL   X" below "INSPECTION   SAT   UNSAT", with the joint and its size above */
 function examinationsIn(box: Box, log: Log): Films | undefined {
-  const foot = box.findIndex((line, at) => at > 1 && isHeader(line) && tellsBoth(line.cells))
+  const foot = box.findIndex((line, at) => at > 1 && isHeader(line) && sayBoth(line.cells.map(({ s }) => s)))
   const named = foot === -1 ? undefined : titleIn(box, log)
   if (!named || !log.hasNumber(named.weld)) return undefined
   const { cells } = box[foot]!
@@ -101,11 +101,6 @@ function examinationsIn(box: Box, log: Log): Films | undefined {
 
 const isHeader = ({ cells }: Box[number]): boolean =>
   cells.length > 2 && cells.every(({ s, grid }) => grid && !/\d/.test(s))
-
-const tellsBoth = (cells: readonly LayoutCell[]): boolean => {
-  const told = cells.map(({ s }) => verdictOf(s))
-  return told.includes('Accept') && told.includes('Reject')
-}
 
 /** "Acc   Rej" over their ticks tells no result. */
 const isOfFilms = ([, header]: Box): boolean =>

@@ -1,6 +1,6 @@
 // What the headings of a table of results say of its columns.
 import { withoutAccents } from '../../../../base/kernel/common/text.ts'
-import { verdictOf } from '../verdicts.ts'
+import { sayBoth } from '../verdicts.ts'
 
 /** `accept`, `reject` and `retake` are ticked; `result` holds one in words; `seen` what was found, or a remark. */
 export type Kind = 'accept' | 'reject' | 'retake' | 'result' | 'status' | 'seen' | 'stage' | 'other' | 'never'
@@ -86,8 +86,7 @@ const ASKS_FOR_LEAKS = /^(?:any )?(?:leaks?|leakage|bubbles?)(?: (?:seen|found|d
 /** "Leak / No leak", "Dicht / undicht" */
 function areAnswers(label: string): boolean {
   const [one = '', other = '', more] = label.split(/ ?\/ ?/)
-  const told = more === undefined && /\p{L}{3}/u.test(one) ? [one, other].map(answer => verdictOf(answer)) : []
-  return told.includes('Accept') && told.includes('Reject')
+  return more === undefined && /\p{L}{3}/u.test(one) && sayBoth([one, other])
 }
 
 /** "Conforme / Acceptable" says one thing twice, "Accept / Reject" two. */

@@ -71,17 +71,18 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     return isOfChoices && cells.filter(isAffirmed).length > 0.6 * decided.length ? [at] : []
   })
 
-  // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
   // "Review by TPIA"
   const isOfParty = (at: number) =>
     isBeside(at) && kinds[at]!.kind !== 'never' && PARTY.test(`${columns[at]!.group} ${columns[at]!.label}`)
-  const isRejected = (cell: string, at: number) =>
+  // Beside "Status", somebody may write "Reject" in place of the initials under "Final".
+  const isWritten = (cell: string, at: number) =>
     isBeside(at) &&
-    (/^(?:result|status|seen)$/.test(kinds[at]!.kind) || isOfParty(at)) &&
-    ((isOfParty(at) && (/\p{L}{3}/u.test(cell) || legend.has(cell))) ||
-      /^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
+    /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
+    (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
       ((isNamedResult(at) || kinds[at]!.isFinal) && /^repair$/i.test(cell)) ||
-      (kinds[at]!.kind === 'result' && legend.has(cell))) &&
+      (kinds[at]!.kind === 'result' && legend.has(cell)))
+  const isRejected = (cell: string, at: number) =>
+    (isWritten(cell, at) || (isOfParty(at) && (/\p{L}{3}/u.test(cell) || legend.has(cell)))) &&
     verdictOf(cell, legend) === 'Reject'
   // "Pass   Fail" of the outside, and again of the inside
   const isFailed = (cell: string, at: number) => isBeside(at) && kinds[at]!.kind === 'reject' && isTick(cell)
