@@ -38,7 +38,14 @@ const COUNTS = {
 }
 type Counts = Record<keyof typeof COUNTS, number>
 
-const ALSO_CALLED: Partial<Record<string, string>> = { Hardness: 'HT', TOFD: 'UT', AUT: 'UT', MPI: 'MT', DPI: 'PT' }
+const ALSO_CALLED: Partial<Record<string, string>> = {
+  Hardness: 'HT',
+  Ferrite: 'Other',
+  TOFD: 'UT',
+  AUT: 'UT',
+  MPI: 'MT',
+  DPI: 'PT',
+}
 
 const folders = process.argv.slice(2).filter(word => !word.startsWith('--'))
 const showsAll = process.argv.includes('--all')
@@ -71,9 +78,8 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   const counts = noCounts()
   const faults = kind === 'nde' ? [] : [`taken for ${kind || 'no known paper'}`]
   const left = new Set(rows)
-  for (const wanted of results) {
-    const { weldNo, result } = wanted
-    const method = ALSO_CALLED[wanted.method ?? ''] ?? wanted.method
+  for (const wanted of inOwnMethods(results)) {
+    const { weldNo, result, method } = wanted
     const own = rows.filter(row => isSame(known[Number(row.weldId)]!, wanted))
     const ofMethod = own.filter(row => row.method === method)
     const found = ofMethod.length > 0 || own.some(row => row.method) ? ofMethod : own
@@ -97,7 +103,16 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   return { counts, faults }
 }
 
+/** TOFD and pulse-echo are both ultrasonic: the worse of them is the weld's. */
+function inOwnMethods(results: readonly Result[]): Result[] {
+  const named = results.map(one => ({ ...one, method: ALSO_CALLED[one.method ?? ''] ?? one.method ?? '' }))
+  const same = Map.groupBy(named, ({ result: _, ...examined }) => JSON.stringify(examined))
+  return Array.from(same.values(), all => ({ ...all[0]!, result: worstOf(all) }))
+}
+
 function worstOf(rows: readonly { result: string }[]): string {
+  // Each report of a log has a row of its own, that of the repair is the last one.
+  if (rows.at(-1)?.result === 'Repaired - Accept') return 'Repaired - Accept'
   const results = new Set(rows.map(({ result }) => result))
   return ['Reject', '', 'Repaired - Accept', 'Accept'].find(result => results.has(result)) ?? ''
 }

@@ -93,6 +93,7 @@ export const ROMANIAN: Language = {
     reject:
       'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*, necorespunzăto(r|are), neacceptat*, neacceptabil*, neconform*, inacceptabil(ă|e)?',
     repair: '(de )?reparat, reparație, remediere, de remediat, se (repară|remediază)',
+    repaired: 'remediat(ă|e)?, a(u)? fost (reparat|remediat)(ă|e)?',
     'after repair': 'după (reparație|remediere), după reparare',
     reshoot:
       '(repetare|refacere) (film|expunere), film repetat, reexpunere, expunere repetată, de refăcut filmul, se repetă filmul',

@@ -24,12 +24,16 @@ function apart(lines: readonly LayoutLine[]): LayoutLine[] {
   while (isBeside(start - 1)) start--
   while (isBeside(end)) end++
   const inside = lines.slice(start, end)
+  // "Drawing 0034" in a cell as wide as both heads the rows of each.
+  const across = new Set(
+    inside.flatMap(({ table, cells = [] }) => (table !== undefined && !cells[1] && !cells[0]?.grid ? cells : [])),
+  )
   const part = (isPart: (cell: LayoutCell) => boolean) =>
     inside.flatMap(line => {
       const cells = (line.cells ?? []).filter(isPart)
       return cells.length > 0 ? [withCells(line, cells)] : []
     })
-  const [left, right] = [part(({ x0 }) => x0 < edge), part(({ x0 }) => x0 >= edge)]
+  const [left, right] = [part(({ x0 }) => x0 < edge), part(cell => cell.x0 >= edge || across.has(cell))]
   return [...lines.slice(0, start), ...left, ...apart(right), ...lines.slice(end)]
 }
 

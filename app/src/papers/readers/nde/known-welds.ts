@@ -45,6 +45,8 @@ const runsOf = (text: string): string[] =>
       .match(/\p{L}+|\d+/gu) ?? []
   ).map(run => run.replace(/^0+(?=\d)/, ''))
 
+const digitsOf = (runs: readonly string[]): string => runs.filter(run => /^\d/.test(run)).join('-')
+
 /** "12F" and "13SW" have their letters behind the number. */
 const turned = (runs: readonly string[]): readonly string[] =>
   runs.length === 2 && /^\d/.test(runs[0]!) && /^[FS]W?$/.test(runs[1]!) ? [runs[1]!, runs[0]!] : runs
@@ -112,6 +114,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     ),
     ({ number }) => number,
   )
+  /** "14/1" of C14-J1 */
+  const byDigits = Map.groupBy(entries, ({ weld }) => digitsOf(runsOf(weld.weldNo ?? '')))
   /** "27R" of a return pipe */
   const likeRepairs = new Set(
     known.flatMap(({ weldNo = '' }) => (isRepair(weldNo) && !/R\d$/i.test(weldNo) ? normWeld(weldNo) : [])),
@@ -149,6 +153,8 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     if (!rated.size && turned(runs) !== runs) rate(runs, () => true, { letters: '', number: runs.join('-') })
     const [station, number] = stationAndNumber(token)
     if (station && !rated.size) rate(runsOf(number), () => true)
+    if (!rated.size && runs.length === 2 && runs.every(run => /^\d/.test(run)))
+      for (const entry of byDigits.get(digitsOf(runs)) ?? []) if (places.has(entry.place)) rated.set(entry, 1)
     // "7T1" was shot because a weld of the same welder was rejected.
     if (!rated.size && TRACER.test(token)) rate(runsOf(token.replace(TRACER, '')), () => true)
     if (runs.length > 1)

@@ -75,6 +75,8 @@ function gradesIn(lines: readonly string[]): [string, Verdict][] {
   const text = lines.join('\n')
   const [, accepted = ''] =
     /(?:合格|验收)(?:级别|等级|级)[\s:：]{0,9}([ⅠⅡⅢ]|I{1,3}|[123]) ?级/u.exec(text) ??
+    // The line below holds the values of all its labels.
+    /(?:合格|验收)(?:级别|等级)\n(?:[^\n]* {3})?([ⅠⅡⅢ]|I{1,3})\n/u.exec(text) ??
     (/\b(?:evaluat|assess|rat)\w* (?:level|grade|class)\b|(?:^|\s)[ⅠⅡⅢⅣ]$|合格级别/im.test(text)
       ? QUALIFIED.exec(text)
       : undefined) ??
@@ -154,7 +156,7 @@ const listed = (line: string): Definition[] =>
         /^(?:\p{L}{3,}(?: ?:)? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
       // "SAT UNSAT" heads two columns.
       const isCode =
-        code !== '' && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) && !/^\p{Lu}+$/u.test(said.replace(code, ''))
+        code !== '' && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) && !/^\p{Lu}+$/u.test(said.replace(code, '').trim())
       const verdict = isCode ? meaningOf(said) : undefined
       return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
     })

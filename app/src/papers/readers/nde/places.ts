@@ -18,6 +18,8 @@ export interface Place {
   drawing: string
   words: readonly Word[]
   keys: ReadonlySet<string>
+  /** Without its spool */
+  ofDrawing: ReadonlySet<string>
   /** Its number alone, wherever the log has it; empty where it tells none. */
   sheet: string
   /** The drawing's name ends with a number that may be one. */
@@ -67,6 +69,7 @@ function placeOf(known: KnownPlace): Place {
     drawing,
     words,
     keys,
+    ofDrawing: new Set(wordsIn(rest).map(({ key }) => key)),
     sheet: /\d/.test(ownSheet) ? keyOf(/\d+/.exec(ownSheet)![0]) : ownSheet || sheets[0] || behind,
     isSheetInName: !ownSheet && !sheets.length && behind !== '',
     spool,
@@ -159,6 +162,9 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
   /** How well the words of a report fit a place; nothing where they contradict it. */
   function fit(words: readonly Word[], sheets: readonly string[], place: Place): number | undefined {
     const left = [...place.words]
+    // The 01 of "FG-1182 / 01" is its sheet, and not spool S-1.
+    const end = words.at(-1)!
+    const isSheetOf = words.length > 1 && !end.isSize && end.key === place.sheet && !place.ofDrawing.has(end.key)
     const take = ({ key, raw }: Word) => {
       const at = left.findIndex(word => word.raw === raw)
       // "MS-2-014" is U2-MS-014.
@@ -169,7 +175,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       const found = [at, left.findIndex(isNumber), left.findIndex(isUnit)].find(place => place !== -1) ?? -1
       return found !== -1 && left.splice(found, 1).length > 0
     }
-    const matched = words.filter(take)
+    const matched = words.filter(word => !(isSheetOf && word === end) && take(word))
     const others = words.filter(word => !matched.includes(word))
     const isTelling = words.some(word => isLineNumber(word) && !/^0\d\d$/.test(word.raw))
     const isOther = (word: Word) =>

@@ -2,7 +2,7 @@
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
 const WELD = [
   /\b(?:weld|joint|seam)s?\s*(?:no|nos|numbers?|#|id|ident\w*)\b|\b(?:weld|joint)\s*#|^(?:no|number)\b\.? of (?:weld|joint|seam)\b/i,
-  /^(?:weld|wld|joint|jn?t|wn|w\/n|seam)s?\b(?! map\b)|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
+  /^(?:weld|wld|joint|jn?t|wn|w\/[nj]|seam)s?\b(?! map\b)|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
   /^item\b|^items? (?:examined|inspected|tested)$/i,
@@ -14,7 +14,7 @@ const DRAWING = [
   /^plan(?: n[ro]\b\.?| n°)?$|drawing|dwg|\bdr[gw]\b|^sketch\b|^weld map$|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,
   // Of steelwork. "Line" numbers the rows of its reports.
   /^(?:piece|pc|assembly|ship(?:ping)?|member)\b\.? ?(?:mark|mk)\b/i,
-  /line\s*(?:no|number|\/)|^line$/i,
+  /line\s*(?:no|number|\/|[–-]\s*sh(?:ee)?t)|^line$/i,
   /^(?:piece|assembly|member)$/i,
 ]
 /** "Weld No. / Type" and "Iso / Joint No." name the weld too. */

@@ -102,6 +102,13 @@ const OTHER_WORDS: [RegExp, string][] = [
 export const statedInWords = (text: string): ExamResult =>
   resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
 
+/** "N.S.D.   N.S.D.   Lack of penetration" of three films: two of them show nothing. */
+export const showsNothingButPlanar = (text: string): boolean =>
+  statedInWords(withoutPoints(text)) === '' && PLANAR.test(text.replace(DENIED, ' '))
+const PLANAR =
+  /\b(?:cracks?|(?:lack|incomplete|inadequate) (?:of )?(?:\w+ )?(?:fusion|penetration))\b(?! ?:? ?(?:none|nil|no)\b)/i
+const DENIED = /\b(?:no|not|without|free|nil)\b[^.;]*/gi
+
 function plainWords(text: unknown): string {
   const words = withoutPoints(resultInEnglish(fold(tickedChoices(String(text ?? '')) ?? text))).replace(NO_RESULT, ' ')
   return OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), words).replace(CHOICES, said =>

@@ -99,4 +99,4 @@ export function rangeOf(part: string): string[] | undefined {
 const numberIn = (weld: string) => WELD.exec(weld) ?? /^([A-Z][A-Z\d]{0,9}[-/]|\d{4,6}-)(\d{1,5})$/.exec(weld)
 
 /** Two numbers with the same letters and a hyphen between them. */
-const SAME_KIND = /^([A-Z]{1,4}-?)(\d{1,5})\s?[-–]\s?\1(\d{1,5})$/
+const SAME_KIND = /^([A-Z]{1,4}[- ]?)(\d{1,5})\s?[-–]\s?\1(\d{1,5})$/

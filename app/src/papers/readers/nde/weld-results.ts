@@ -15,7 +15,7 @@ import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
 import { tableOf } from './tables/book-tables.ts'
 import { cardsOf } from './tables/cards.ts'
-import { drawingsByCode, listsInCells, pairsInBox } from './tables/codes-in-boxes.ts'
+import { codesTitled, drawingsByCode, listsInCells, pairsInBox } from './tables/codes-in-boxes.ts'
 import { headingOf } from './tables/column-kinds.ts'
 import { arePairs, crossedCells, crossedGroups, joinedNumbers } from './tables/crossed-tables.ts'
 import { drawnTables, pairsBeside } from './tables/drawn-tables.ts'
@@ -86,6 +86,7 @@ export function findingsIn(
     ...pairsBeside(drawn),
     ...layout.flatMap(pairsInBox),
     ...layout.flatMap(listsInCells),
+    ...layout.flatMap(codesTitled),
   ])
   const around: Around = {
     log,
@@ -127,9 +128,10 @@ export function findingsIn(
   }
   const best = read.toSorted((one, other) => decidedIn(other) - decidedIn(one))[0]!
   const ofTables = best.found.flatMap(({ more = [] }) => more)
-  const fromLog = readTables(
-    tablesFromLog(layout, new Set([...best.said.map(({ source }) => source), ...ofTables]), log),
-  )
+  // "A-B", "B-C" and "C-A" of a weld's films may stand on lines of their own, which name no other weld.
+  const named = new Set(best.said.map(({ source }) => source))
+  const inFound = best.found.flatMap(({ lines }) => (lines.some(line => named.has(line)) ? lines : []))
+  const fromLog = readTables(tablesFromLog(layout, new Set([...inFound, ...ofTables]), log))
   const { found } = best
   const more = decidedIn(fromLog) > 1 ? [fromLog] : []
   const { said, inTables } = withoutLists(

@@ -15,6 +15,13 @@ function inShort(cell: string, log: Log): { place: string; weld: string } | unde
   const [, number = '', behind = ''] = /^(\d{3,}) ?\/ ?(\d{1,3})$/.exec(cell) ?? []
   if (number && log.index.named(number).places.size > 0 && log.has(behind, [number]))
     return { place: number, weld: behind }
+  // "0317-S04", which the log has as S04
+  const [, line = '', own = ''] = /^(\d{3,})-(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
+  if (line && log.index.named(line).places.size > 0 && log.writes(own, [line])) return { place: line, weld: own }
+  // "03 W6" on HPS-1204-03
+  const [, end = '', called = ''] = /^(0\d|\d{2}) (\p{L}{1,3}-?\d{1,3})$/u.exec(cell) ?? []
+  const ending = new Set(end ? Array.from(log.index.named(end).places, ({ drawing }) => drawing) : [])
+  if (ending.size === 1 && log.writes(called, [end])) return { place: end, weld: called }
   const [, place = '', weld = ''] =
     /^(?=\p{L}|\d{3,}-\d|\d{3,} ?\/)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
   return place && log.index.named(place).places.size > 0 && log.hasNumber(weld) && !log.writes(place, [])

@@ -92,10 +92,17 @@ export function methodOver(
           ? wordsInEnglish(`${title} ${extent}`.trim())
           : '',
       )
-      .map(text => (TITLE_OF_TESTS.test(withoutMethod(text)) ? detectMethod(text) : methodBegun(text)))
+      .map(text => {
+        // No method has a name for it, and it is no hardness.
+        if (OF_FERRITE.test(text)) return 'Other'
+        return TITLE_OF_TESTS.test(withoutMethod(text)) ? detectMethod(text) : methodBegun(text)
+      })
       .findLast(Boolean) ?? ''
   )
 }
+
+/** "2. Ferrite / Ferrit" */
+const OF_FERRITE = /^(?:(?:\d|[A-Z]|part \w)[.):]? ?)?(?:delta )?ferrite?\b(?!.*\d ?%)/i
 
 /** "2. Magnetic particle AS 1171, AC yoke, procedure 03. Acceptance class 1." */
 function methodBegun(text: string): NdeMethod | '' {

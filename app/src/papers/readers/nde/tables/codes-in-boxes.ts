@@ -1,7 +1,7 @@
 // A letterhead may list what the codes below it mean, each beside its meaning: "DNC   Does not comply", "A   ISO-0117".
 import type { LayoutPage, PageLayout } from '../../document.ts'
 import { cellsOf } from '../../layout-tables.ts'
-import { headingInEnglish } from '../other-languages.ts'
+import { headingInEnglish, wordsInEnglish } from '../other-languages.ts'
 import type { Log } from '../weld-log.ts'
 import { headingOf } from './column-kinds.ts'
 
@@ -26,6 +26,21 @@ export function pairsInBox({ lines }: LayoutPage): string[] {
       : []
   })
 }
+
+/** "Result codes" over "1   Acceptable" and "2   Not acceptable" in one drawn cell */
+export function codesTitled({ lines }: LayoutPage): string[] {
+  const all = lines.flatMap(line => cellsOf(line).flatMap(({ s, grid }) => (grid ? [{ s, grid }] : [])))
+  const boxes = Map.groupBy(all, ({ grid }) => [grid.table, ...grid.columns, ...grid.rows].join())
+  return [...boxes.values()].flatMap(parts =>
+    parts.length > 4 && CODES.test(wordsInEnglish(parts[0]!.s))
+      ? parts.flatMap(({ s }, at) => {
+          const meaning = parts[at + 1]?.s ?? ''
+          return /^(?:\d|\p{Lu}{1,3}|[–-])$/u.test(s) && /\p{Ll}{3}/u.test(meaning) ? [`${s} = ${meaning}`] : []
+        })
+      : [],
+  )
+}
+const CODES = /^(?:results? )?(?:codes?|key|legend)\b/i
 
 /** "+   fulfilled   –   not fulfilled" far apart in one drawn cell */
 export const listsInCells = ({ lines }: LayoutPage): string[] =>

@@ -43,7 +43,10 @@ const KINDS: [Kind, RegExp][] = [
     /\bres(?:ults?)?\.?$|\b(?:decision|disposition|verdict|evaluation|eval|assessment|judge?(?:ment)?|jdg|interpretation|conclusion|outcome)\b\.?|acc\w*\.? ?(?:\/|or|&) ?(?:rej|rep|not|non|un)\w*|\ba ?\/ ?r\b|\bpass ?[ /] ?fail|\bs ?\/ ?u\b|\bp ?\/ ?f\b|\bok ?\/ ?n\w*|\by ?= ?acc/i,
   ],
   ['status', /\b(?:status|action|qualif\w*|class\w*|rating|code|sts)\b\.?$/i],
-  ['seen', /remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i],
+  [
+    'seen',
+    /^ind(?:ic)?\.?$|remark|comment|note|\bobs(?:erv|\.|$)|indication|defect|flaw|discontinuit|finding|imperfection|\bdisc\b/i,
+  ],
 ]
 const REJECT =
   /(?:^|\s)(?:rej|reject|rejected|rejectable|rejection|re?jc?t|(?:dis|not )approved|ng|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut(?:[ -]?out)?|corte|c\/?o|unacceptable|ref)\.?$|\b(?:not?|non|un)[ -]?(?:acc|conf|compl?|sat|ok|meet)\w*\.?$/i
@@ -54,6 +57,8 @@ const ACCEPT =
 export function headingOf(label: string, group = ''): Heading {
   const [own, over] = [label, group].map(text =>
     withoutAccents(text)
+      // "Pass ✓/✗"
+      .replace(/(?<=\p{L} )[✓✔√✗✘xX] ?\/ ?[✓✔√✗✘xX]$/u, '')
       .replace(/[?:*]|\(?\b(?:y(?:es)?|s[ií]m?|oui|ja|da|tak|ano) ?\/ ?n\p{L}{0,3}\b\)?/giu, '')
       .trim(),
   ) as [string, string]

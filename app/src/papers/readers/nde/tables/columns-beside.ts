@@ -85,7 +85,8 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     (isWritten(cell, at) || (isOfParty(at) && (/\p{L}{3}/u.test(cell) || legend.has(cell)))) &&
     verdictOf(cell, legend) === 'Reject'
   // "Pass   Fail" of the outside, and again of the inside
-  const isFailed = (cell: string, at: number) => isBeside(at) && kinds[at]!.kind === 'reject' && isTick(cell)
+  const isFailed = (cell: string, at: number) =>
+    isBeside(at) && kinds[at]!.kind === 'reject' && !isStage(columns, at) && isTick(cell)
   // "Agency   Contractor   Client" under "Interpretation", and one of them asks for another film.
   const isToBeShot = (cell: string, at: number) =>
     (isNamedResult(at) || isOfParty(at) || (isBeside(at) && kinds[at]!.kind === 'result' && legend.has(cell))) &&

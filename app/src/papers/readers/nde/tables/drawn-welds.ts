@@ -21,7 +21,7 @@ export function weldsListedIn(all: readonly LayoutColumn[], rows: Grid, log: Log
     return undefined
   const holds = holderOf(rows)
   const holdsWelds = (col: LayoutColumn) => holds(col, isWeldOf(log), 0.5)
-  const cols = withDrawings(all, holds, log)
+  const cols = withFilms(withDrawings(all, holds, log), holds, log)
   const called = calledWeld(cols)
   // "Item" may be a pipe, and its mark the weld.
   const areCalled = rows.filter(({ s }) => CALLED_WELD.test(s)).length > 2
@@ -76,6 +76,17 @@ function withDrawings(cols: readonly LayoutColumn[], holds: Holds, log: Log): La
     holds(cols[drawing]!, ({ s }) => log.index.named(s).places.size > 0, 0.9)
   if (!areBoth) return [...cols]
   return cols.with(drawing, { ...cols[drawing]!, label: 'Drawing' }).with(weld, { ...cols[weld]!, label: 'Weld No.' })
+}
+
+/** "Radiograph No." over "21/1" and "21/2", where no other column names weld 21 */
+function withFilms(cols: readonly LayoutColumn[], holds: Holds, log: Log): LayoutColumn[] {
+  if (calledWeld(cols) !== -1) return [...cols]
+  const films = cols.findIndex(
+    col =>
+      /\b(?:films?|radiogra\w*|x-?rays?|exposures?)\b/i.test(headingInEnglish(col.label)) &&
+      holds(col, ({ s }) => log.hasNumber(/^(\S+\d\S*) ?\/ ?\w{1,2}$|^(\d+)\/\d$/.exec(s)?.slice(1).find(Boolean) ?? ''), 0.9),
+  )
+  return films === -1 ? [...cols] : cols.with(films, { ...cols[films]!, label: 'Weld / Film' })
 }
 
 function isOfSeveral({ lines, grid: { rows } }: GridCell, weld: LayoutColumn, log: Log): boolean {

@@ -126,7 +126,7 @@ export function examinationsIn(
   const judged = new Set(all.filter(isJudged).map(({ method }) => method))
   // "MPI after PWHT", "PMI weld", and "Ext.   Int." below "Visual"
   const parts = all.map((part, at) =>
-    part.method && isCode(columns[at]!.label)
+    part.method && isCode(columns[at]!.written ?? columns[at]!.label)
       ? { ...part, detail: `Result ${withoutMethod(columns[at]!.label) || columns[at]!.label}`, isCode: true }
       : part.method &&
           (detectMethod(withMethod(columns[at]!.label)) ||
@@ -143,7 +143,10 @@ export function examinationsIn(
   if (methods.length < 2) {
     // "VT" alone holds its results.
     const named = columns.map((column, at) =>
-      parts[at]!.method && !parts[at]!.detail ? { label: 'Result', group: '' } : column,
+      // Beside "TOFD Result" the one of "Manual UT Result" is one of two.
+      parts[at]!.method && !parts[at]!.detail && headingOf(column.label).kind !== 'result'
+        ? { label: 'Result', group: '' }
+        : column,
     )
     const method = methods[0] ?? (areOfAlloys(columns.map(({ label }) => label)) ? 'PMI' : '')
     return [{ method, columns: named, own: [] }]
@@ -164,7 +167,7 @@ export function examinationsIn(
       if (part.method !== method) return { ...column, isOther: true }
       // "Complies" over "VT   MT"
       return part.detail || detectMethod(named(column.group))
-        ? ofResult(part.detail || 'Result')
+        ? { ...(column.written && { written: column.written }), ...ofResult(part.detail || 'Result') }
         : { label: 'Result', group: column.group }
     }),
     own: [...parts.keys().filter(at => parts[at]!.method === method)],

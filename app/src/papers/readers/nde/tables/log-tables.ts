@@ -11,6 +11,7 @@ import { weldColumn } from '../result-columns.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
 import { placesIn } from './above.ts'
+import { headingOf } from './column-kinds.ts'
 
 interface Row {
   line: LayoutLine
@@ -53,6 +54,8 @@ export function tablesFromLog(layout: PageLayout, taken: ReadonlySet<LayoutLine>
       .slice(rows.indexOf(header.at(-1)!) + 1, end === -1 ? undefined : end)
       .filter(({ line, cells }) => cells.length > 0 && !taken.has(line))
     const weld = colFor(cols, column[0]!.cell)
+    // "Ind." counts what was found in each weld.
+    if (headingOf(headingInEnglish(cols[weld]?.label ?? '')).kind === 'seen') return []
     const headers = cols.map(({ label }, at) =>
       at === weld ? 'Weld No.' : weldColumn([headingInEnglish(label)]) === -1 ? label : '',
     )

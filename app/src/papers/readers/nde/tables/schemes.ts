@@ -5,6 +5,7 @@
 import { tickedChoices, withBoxes } from '../choices.ts'
 import { wordsInEnglish } from '../other-languages.ts'
 import { tellsOfMadeRepair } from '../repairs.ts'
+import { statedInWords } from '../results.ts'
 import { OF_OTHERS, saidOf } from '../text/said.ts'
 import { isTick, isYes, tickOrCross } from '../ticks.ts'
 import { isBlank, isLeftOut, standing, type Verdict, verdictOf, worst } from '../verdicts.ts'
@@ -72,6 +73,11 @@ export function schemeOf(
     inPairs.some(({ columns: pair }) => pair.size > 1 && way.columns.size === 1 && way.columns.isSubsetOf(pair))
   const ways = [
     ...inPairs,
+    ...inTurn(
+      columns,
+      headings,
+      inPairs.filter(({ columns }) => columns.size > 1).map(way => ({ ...way, kind: 'result' })),
+    ),
     ...inWords(columns, headings, groups, legend).filter(way => !isOfPair(way)),
     ...byFilms(films, legend),
     ...graded(columns, legend),
@@ -123,6 +129,8 @@ export const isStage = (columns: readonly Column[], at: number): boolean => {
   const { label, group } = columns[at]!
   const beside = columns.slice(Math.max(0, at - 3), at + 4).filter(other => other.group === group)
   return (
+    // "Root   Final   Repair"
+    /^stages?\b/i.test(columns[at]!.group) ||
     FIRST.test(label) ||
     (/^(?:rep(?:air)?|re-?(?:take|shoot|test)|rtk|rs)\b/i.test(label) && beside.some(other => FIRST.test(other.label)))
   )
@@ -238,7 +246,7 @@ const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\
 const letter = (column?: Column): string =>
   (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
 const LETTERS = new Set(
-  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,pozyt negat'.split(
+  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,pozyt negat,no leak leak,no leaks leaks,no bubbles bubbles,tight leak'.split(
     ',',
   ),
 )
@@ -287,9 +295,19 @@ function inWords(
   const coded = columns.flatMap((_, at) => (headings[at]!.kind === 'other' && isExplained(at) ? [at] : []))
   // Three films of each weld are no code 3.
   const varied = coded.filter(at => new Set(groups.flat().flatMap(row => row[at] || [])).size > 1)
-  const explained = varied.length > 0 ? varied : coded
+  const isAlike = (one: number, other: number) => columns[one]!.label === columns[other]!.label
+  // One film may be the only one with a reject.
+  const explained = varied.length > 0 ? coded.filter(at => varied.some(other => isAlike(at, other))) : coded
+  // "Acceptable" and "Repair" under "Remarks", beside what each film shows
+  const isJudging = (at: number) => {
+    const cells = groups.flatMap(([first]) => first?.[at] || [])
+    const judges = (cell: string) =>
+      cell.length < LONGEST_WORD && (statedInWords(wordsInEnglish(cell)) !== '' || verdictOf(cell) === 'Retake')
+    return cells.length > 1 && cells.length > 0.8 * groups.length && cells.every(judges)
+  }
   const ways = columns.flatMap((_, at): (Scheme & { kind: string })[] => {
-    const { kind, isEarlier, isFinal } = headings[at]!
+    const { isEarlier, isFinal } = headings[at]!
+    const kind = headings[at]!.kind === 'seen' && isJudging(at) ? 'status' : headings[at]!.kind
     const rating = {
       accept: 0.6,
       reject: 0,
@@ -366,6 +384,9 @@ function inWords(
   ]
 }
 
+/** "Accepted", "Not acceptable" */
+const LONGEST_WORD = 20
+
 /** "Reinsp.", "After repair 1" */
 export const AGAIN =
   /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b|\bafter (?:the )?repair$/i
@@ -393,7 +414,14 @@ const worstOf = (columns: readonly number[], legend: Legend): Scheme => ({
   rating: 0.55,
   columns: new Set(columns),
   isTogether: true,
-  of: row => worst(columns.flatMap(at => legend.get(row[at] ?? '') || [])),
+  of: row =>
+    worst(
+      columns.flatMap(at => {
+        const cell = row[at] ?? ''
+        // "RX", which the report does not explain
+        return legend.get(cell) || (/^\p{Lu}{1,3}$/u.test(cell) ? 'Unclear' : [])
+      }),
+    ),
 })
 
 /** "NO APTO" beside "APTO" */
