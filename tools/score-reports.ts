@@ -103,9 +103,13 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   return { counts, faults }
 }
 
-/** TOFD and pulse-echo are both ultrasonic: the worse of them is the weld's. */
+/** TOFD and pulse-echo are both ultrasonic: the worse of them is the weld's. Beside other methods an air test is none. */
 function inOwnMethods(results: readonly Result[]): Result[] {
-  const named = results.map(one => ({ ...one, method: ALSO_CALLED[one.method ?? ''] ?? one.method ?? '' }))
+  const tests = results.filter(({ method }) => method !== 'LT')
+  const named = (tests.length > 0 ? tests : results).map(one => ({
+    ...one,
+    method: ALSO_CALLED[one.method ?? ''] ?? one.method ?? '',
+  }))
   const same = Map.groupBy(named, ({ result: _, ...examined }) => JSON.stringify(examined))
   return Array.from(same.values(), all => ({ ...all[0]!, result: worstOf(all) }))
 }

@@ -21,6 +21,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^([A-Z]{1,4}-?)\d+[A-Z]?(?: [-–] \1\d+[A-Z]?){2,}$/, list => list.replace(/ [-–] /g, ', '))
     // "60112-07 thru -10"
     .replace(/^(\S+-)(\d+) (THRU|THROUGH|TO|BIS|[–-]) -(\d+)$/, '$1$2 $3 $1$4')
+    // "FW-1 à/to FW-5"
+    .replace(/ (?:À|A|AU|BIS|T\/M|TOT|DO)\/(?=TO )/, ' ')
     // "Da 16 a 22"
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
     // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""

@@ -32,6 +32,8 @@ function inShort(cell: string, log: Log): { place: string; weld: string } | unde
 export function weldsIn(cell: string, near: readonly string[], log: Log): string[] {
   const { prefixes, has, index } = log
   if (!cell || cell.length > 120) return []
+  // "Flanges V-1, V-2, V-3"
+  if (/\b(?:flanges|valves|gaskets)\b/i.test(cell) && !/\b(?:welds?|joints?|seams?)\b/i.test(cell)) return []
   const isKnown = (token: string) => has(token, near)
   // "1 – 6", "8 – 9 – 10"
   const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>

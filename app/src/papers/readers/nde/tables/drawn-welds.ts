@@ -84,7 +84,11 @@ function withFilms(cols: readonly LayoutColumn[], holds: Holds, log: Log): Layou
   const films = cols.findIndex(
     col =>
       /\b(?:films?|radiogra\w*|x-?rays?|exposures?)\b/i.test(headingInEnglish(col.label)) &&
-      holds(col, ({ s }) => log.hasNumber(/^(\S+\d\S*) ?\/ ?\w{1,2}$|^(\d+)\/\d$/.exec(s)?.slice(1).find(Boolean) ?? ''), 0.9),
+      holds(
+        col,
+        ({ s }) => log.hasNumber(/^(\S+\d\S*) ?\/ ?\w{1,2}$|^(\d+)\/\d$/.exec(s)?.slice(1).find(Boolean) ?? ''),
+        0.9,
+      ),
   )
   return films === -1 ? [...cols] : cols.with(films, { ...cols[films]!, label: 'Weld / Film' })
 }

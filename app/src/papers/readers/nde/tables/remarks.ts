@@ -29,6 +29,8 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   const inWords = each.filter(remark => /\p{L}{2}/u.test(remark)).join('; ')
   if (stated === 'Reject') return isOfFilm(inWords) && !DEFECT.test(all) ? 'Retake' : stated
   if (stated === 'Unclear') {
+    // "Recordable indications – see 2 below": the list of indications judges them.
+    if (each.some(tellsOfList)) return ''
     if (DEFECT.test(all) || REJECTS.test(all)) return said === 'Reject' ? said : stated
     return verdictOf(all) === 'Retake' ? 'Retake' : stated
   }
@@ -44,6 +46,11 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
   if (isNumbered) return stated
   return wasRepaired ? 'Repaired - Accept' : stated
 }
+
+export const tellsOfList = (text: string): boolean =>
+  /(?:^|[ ,;–-])see (?:(?:no\.? ?)?\S{1,3}(?: below)?|(?:the )?(?:list|table|details|indications?)\b.*|below|overleaf)$/i.test(
+    text,
+  )
 
 const REJECTS = /\b(?:not accept(?:ed|able)|unacceptable|rejected)\b/i
 

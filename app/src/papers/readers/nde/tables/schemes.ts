@@ -10,7 +10,7 @@ import { OF_OTHERS, saidOf } from '../text/said.ts'
 import { isTick, isYes, tickOrCross } from '../ticks.ts'
 import { isBlank, isLeftOut, standing, type Verdict, verdictOf, worst } from '../verdicts.ts'
 import { type Heading, headingOf } from './column-kinds.ts'
-import { DEFECT } from './remarks.ts'
+import { DEFECT, tellsOfList } from './remarks.ts'
 
 export interface Column {
   label: string
@@ -330,9 +330,8 @@ function inWords(
     const of = (row: readonly string[]): Verdict => {
       const cell = isAsked ? answerIn(row[at] ?? '') : (row[at] ?? '')
       if (cell === '') return legend.get('') ?? ''
-      // "See B", a list of indications
-      if (/^see (?:\S{1,3}|(?:the )?(?:list(?: of indications)?|indications?|table|details)(?: below)?)$/i.test(cell))
-        return ''
+      // "See B", "Indication – see 2 below": the list of indications tells it.
+      if (tellsOfList(cell) && statedInWords(wordsInEnglish(cell)) === '') return ''
       if (isOfLeaks && (isYes(cell) || NO.test(cell))) return isYes(cell) ? 'Reject' : 'Accept'
       if (isOneOf(cell, accepts)) return 'Accept'
       if (isOneOf(cell, rejects)) return 'Reject'
@@ -391,6 +390,9 @@ const LONGEST_WORD = 20
 export const AGAIN =
   /^(?:result )?(?:re-?(?:insp|test|exam|check)\w*|after repair|repaired)\b|\bafter (?:the )?repair$/i
 
+/** "1st   2nd" below "Result" */
+const SECOND = /\b(?:2nd|second)\b/i
+
 /** "Initial test   After repair 1   After repair 2", each over "P/F": the last one that was made holds. */
 function inTurn(
   columns: readonly Column[],
@@ -399,7 +401,8 @@ function inTurn(
 ): Scheme[] {
   const turns = ways.filter(({ kind, columns: own }) => {
     const [at] = own
-    return kind === 'result' && (headings[at!]!.isEarlier || AGAIN.test(columns[at!]!.group))
+    const { label, group } = columns[at!]!
+    return kind === 'result' && (headings[at!]!.isEarlier || AGAIN.test(group) || SECOND.test(`${group} ${label}`))
   })
   if (turns.length < 2 || !headings[[...turns[0]!.columns][0]!]!.isEarlier) return []
   const of = (row: readonly string[]): Verdict => {

@@ -39,8 +39,8 @@ const columnOfDrawings = (
     const names = new Set(
       cells.filter(
         cell =>
-          /\d{3}/.test(cell) &&
-          /\p{L}|^\d{3,}-\d{2,}$/u.test(cell) &&
+          // "-03" below "LP-0417-03, LP-0417-04"
+          (/^-\d{2,3}$/.test(cell) || (/\d{3}/.test(cell) && /\p{L}|^\d{3,}-\d{2,}$/u.test(cell))) &&
           !/\d ?(?:mm|cm|m|in|kv|°c)\b|\d ?x ?\d/i.test(cell) &&
           index.named(cell).places.size > 0,
       ),

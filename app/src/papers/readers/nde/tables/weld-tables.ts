@@ -13,6 +13,7 @@ import { isTick } from '../ticks.ts'
 import { unnamedRows } from '../unread-rows.ts'
 import { isBlank, isLeftOut, type Verdict, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
+import type { Log } from '../weld-log.ts'
 import { headingsOver, isAgain, methodOver, textOf, titleOver } from './above.ts'
 import { type Block, blocksOf, withRowsGoingOn, withWeldAbove } from './blocks.ts'
 import { headingOf, viewColumn } from './column-kinds.ts'
@@ -158,7 +159,8 @@ function withMethodNamed({ columns, rows }: Block): Block['columns'] {
     : columns.with(named, { label: 'Method', group: '' })
 }
 
-const SHORT_METHOD = /^(?:[RUMPV]T|PAUT|TOFD|[MDL]PI|PMI|HT)$/
+/** Also "MT 100 %" */
+const SHORT_METHOD = /^(?:[RUMPV]T|PAUT|TOFD|[MDL]PI|PMI|HT)(?: \d{1,3} ?%)?$/
 
 /** `ofTable`: its method, where other tables are of others. */
 function readBlock(
@@ -226,7 +228,12 @@ function readBlock(
   return groups.flatMap(({ named, rows }) =>
     read.flatMap(({ examination, scheme, factsOf, inRow, verdictOf }, own) =>
       rows.flatMap(({ row, isUnsure }): Said[] => {
-        const { cells, mergedFrom, line } = row
+        const { mergedFrom, line } = row
+        const isOther = (cell: string, at: number) => at !== weld && isOfAnother(cell, named, around.log)
+        // The rows of films are told apart by their cells.
+        const cells = row.cells.some(isOther)
+          ? row.cells.map((cell, at) => (isOther(cell, at) ? '' : cell))
+          : row.cells
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
         // "NR" below its result, and dashes beside it
         if (examination.own.length > 0 && examination.own.every(at => isLeftOut(cells[at] ?? '', around.legend)))
@@ -275,6 +282,19 @@ function readBlock(
         }))
       }),
     ),
+  )
+}
+
+/** "FW-8 not welded yet" beside FW-6, FW-7 and FW-9 */
+function isOfAnother(cell: string, named: readonly Named[], log: Log): boolean {
+  const [own = ''] = /^\p{L}{1,4}-?\d{1,4}(?=[ :]\S* ?\p{Ll})/u.exec(cell) ?? []
+  const [first] = named
+  const nameOf = (token: string) => withoutRepair(token).replace(/^\p{L}+-?0*/u, '')
+  return (
+    own !== '' &&
+    first !== undefined &&
+    !named.some(({ token }) => nameOf(token) === nameOf(own)) &&
+    log.writes(own, first.near)
   )
 }
 

@@ -32,7 +32,7 @@ const ASKED = /\b(?:to|must|shall|should|will|needs?|have) (?:have to )?(?:be )?
 
 /** "Are no part of this report", "were not examined" */
 export const LEFT_OUT =
-  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:se (?:examinează|verifică) (?:cu|ulterior)|à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
+  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|wird (?:\p{L}+,? ){0,5}(?:geprüft|nachgeholt|geschweißt)|(?:eigene|separate|gesonderte)[rn]? (?:prüf)?(?:bericht|protokoll)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:se (?:examinează|verifică) (?:cu|ulterior)|à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
 
 /** "Surface preparation acceptable" says nothing of the weld. */
 export const OF_OTHERS =

@@ -359,7 +359,7 @@ class Reader {
       this.#say({ about, verdict: 'Unclear', line: written })
       return
     }
-    if (!named.length && OF_STANDARD.test(said) && !OF_FINDINGS.test(said)) return
+    if (!named.length && ((OF_STANDARD.test(said) && !OF_FINDINGS.test(said)) || OF_ROW.test(said))) return
     if (named.length > 0) this.#subject = named
     const areOthers = OTHERS.test(said) || (!named.length && this.#isOfOthers)
     this.#isOfOthers = areOthers
@@ -420,6 +420,9 @@ class Reader {
 /** "Tested to ISO 3452-1, accept. level 2" */
 const OF_STANDARD = /\b(?:ISO|EN|ASME|ASTM|AWS|API|DIN|BS|AS|JIS) ?-?[A-Z]?\d/
 
+/** "Pos 7: repaired after RT" is about a row of the table. */
+const OF_ROW = /^(?:pos|item|row|s[rl])\b\.? ?(?:no\b\.? ?)?\d{1,3} ?[:–-]/i
+
 const OF_FINDINGS = /\b(?:indications?|defects?|discontinuit\w+|imperfections?|welds?|joints?|seams?)\b/i
 
 /** What may be said of the weld in the heading, and not of a calibration */
@@ -451,7 +454,7 @@ const COUNTED = /\b(one|two|three|four|five|six|seven|eight|nine|ten|\d{1,2}) (?
 const REJECTS_SOME = /\b(?:welds|joints|seams|those) with (?:an? )?.{0,60}\b(?:are|is) (?:rejected|not accept\w*)/i
 
 const EXCLUDED =
-  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|not yet (?:heat.treated|welded)|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already)|not (?:yet )?(?:offered|presented|ready)|if welded|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
+  /\bno (?:opinion|decision|result|judge?ment) (?:is|can be|was)\b|\b(?:could not be|can ?not be|not (?:yet )?(?:been )?(?:examined|inspected|tested|radiographed|accessible|part of|included|covered|inspect\w*)|by others|in another report|no access|(?:to|will|shall) be (?:examined|tested|radiographed|x-?rayed|shot|inspected)|not (?:yet )?shot|not yet (?:heat.treated|welded)|(?:own|separate) report|see (?:our |the )?(?:earlier|previous|other|separate|report)|not available|(?:was|were) (?:done|examined|tested|shot) (?:last (?:week|month|night)|yesterday|earlier|previously|already|(?:on )?\d[\d./-]*,? see)|not (?:yet )?(?:offered|presented|ready)|if welded|deferred|postponed|hold for|pending|await\w*|to follow|next (?:sheet|report))\b/i
 
 /** "Joint 17F – one rounded indication, non relevant." */
 const OF_WELD = /^(?:(?:weld|joint|seam|jn?t)\b\.? ?(?:no\b\.? ?)?)?[A-Z]{0,4}-?\d{1,4}[A-Z]{0,2} ?(?:[–-] |: )/i
