@@ -77,13 +77,12 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   const { rows } = readReport({ file: path, stored: path, kind, ...content }, { known, ...dayOrder([content]) })
   const counts = noCounts()
   const faults = kind === 'nde' ? [] : [`taken for ${kind || 'no known paper'}`]
-  const left = new Set(rows)
+  const left = new Set(rows.filter(row => !results.some(wanted => isSame(known[Number(row.weldId)]!, wanted))))
   for (const wanted of inOwnMethods(results)) {
     const { weldNo, result, method } = wanted
     const own = rows.filter(row => isSame(known[Number(row.weldId)]!, wanted))
     const ofMethod = own.filter(row => row.method === method)
     const found = ofMethod.length > 0 || own.some(row => row.method) ? ofMethod : own
-    for (const row of own) left.delete(row)
     const read = found.length === 1 ? found[0]!.result : found.length === 0 ? 'not found' : worstOf(found)
     const isReject = result === 'Reject'
     counts.results++

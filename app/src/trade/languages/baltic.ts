@@ -62,7 +62,7 @@ export const BALTIC: Language = {
     PWHT: 'termini* (apdorojim*|apdirbim*), termisk* apstrād*, termoapstrād*, termotöötlus*, termilise töötluse',
   },
   cells: {
-    accept: 'gera(s)?, hea, korras, lubatud, atit., atb.',
+    accept: 'der, gera(s)?, hea, korras, lubatud, atit., atb.',
     reject: 'remontas, remonts, remont, mitte lubatud, ei ole lubatud',
   },
   work: {
@@ -76,7 +76,7 @@ export const BALTIC: Language = {
   },
   results: {
     accept:
-      'tinkam(a|as|i), atitinka, atbilst, der, vastab, sobib, tinka, priimt(a|as|ina|inas), pieņem(ams|ts), derīg(s|a), atbilstoš(s|a), aktsepteerit(ud|av), heaks kiidetud',
+      'tinkam(a|as|i), atitinka, atbilst, vastab, sobib, tinka, priimt(a|as|ina|inas), pieņem(ams|ts), derīg(s|a), atbilstoš(s|a), aktsepteerit(ud|av), heaks kiidetud',
     reject:
       'netinkam(a|as|i), neatitinka, neatbilst, neder, ei vasta, ei sobi, netinka, nepriimt(a|as|ina|inas), brok(as|uota), atmesta, nepieņem(ams|ts), noraidīts, nederīg(s|a), neatbilstoš(s|a), brāķis, praak, mittevastav, mitteaktsepteeritav, tagasi lükatud',
     repair: 'taisyti, remontuoti, labot, parandada, taisytin(a|as), jālabo, labojams, jāremontē, parandamisele',

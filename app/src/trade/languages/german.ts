@@ -114,7 +114,7 @@ export const GERMAN: Language = {
     'examined by': 'geprüft( von)?, geprüft durch',
     client: 'auftraggeber, besteller',
     level: 'stufe',
-    criteria: 'bewertung nach, bewertungsgruppe, zulässigkeit(sgrenze)?',
+    criteria: 'bewertung nach, zul.-gr., zul.-grenze, bewertungsgruppe, zulässigkeit(sgrenze)?',
     'no indications':
       'frei von (anzeigen|fehlern|unzulässigen anzeigen), ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B., keine (bewertungspflichtigen|registrierpflichtigen|relevanten|unzulässigen) (anzeigen|fehler|unregelmäßigkeiten), keine auffälligkeiten',
     indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?, fehler, fehlerart(en)?, fehlerbeschreibung',

@@ -123,9 +123,10 @@ export const SCANDINAVIAN: Language = {
   results: {
     not: 'ikke, inte',
     // "EJ" alone are somebody's initials.
-    'not accept': 'ej godk*, (ej|icke) (godk*|godtag*|accepterad|acceptabel|acceptabelt), uppfyller (ej|inte) kraven',
+    'not accept':
+      'ej godk*, (ej|icke) (godk*|godtag*|accepterad|acceptabel|acceptabelt), uppfyller (ej|inte) kraven, (opfylder|oppfyller) ikke (det |de )?(stillede )?krav(et|ene)?',
     accept:
-      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande, godkj., godkända, godkjente, godkendte, godtagbar(a|t)?, akseptab(el|elt|le), aksepteres, acceptabelt, accepteres, uppfyller krave(t|n), uppfyllt, opfylder krave(t|ne), oppfyller krave(t|ne), godk',
+      'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande, godkj., godkända, godkjente, godkendte, godtagbar(a|t)?, akseptab(el|elt|le), aksepteres, acceptabelt, accepteres, uppfyller krave(t|n), uppfyllt, opfylder krave(t|ne), oppfyller krave(t|ne), (er )?i orden, godk',
     reject:
       'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras, åtgärdas, utbedres, udbedres, omsvejses',

@@ -155,6 +155,10 @@ export function weldMatcher(known: readonly KnownWeld[], index: PlaceIndex = pla
     if (station && !rated.size) rate(runsOf(number), () => true)
     if (!rated.size && runs.length === 2 && runs.every(run => /^\d/.test(run)))
       for (const entry of byDigits.get(digitsOf(runs)) ?? []) if (places.has(entry.place)) rated.set(entry, 1)
+    // "1396/97" is the tie-in of 1396 to 1397.
+    const [, from = '', to = ''] = /^(\d{4,})\/(\d{2})(?!\d)/.exec(token) ?? []
+    if (from && !rated.size)
+      rate(runsOf(`${from}/${from.slice(0, -2)}${to}${token.slice(from.length + 3)}`), () => true)
     // "7T1" was shot because a weld of the same welder was rejected.
     if (!rated.size && TRACER.test(token)) rate(runsOf(token.replace(TRACER, '')), () => true)
     if (runs.length > 1)

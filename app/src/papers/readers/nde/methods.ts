@@ -18,7 +18,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   // AUT is automated, on pipelines.
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
   ['MT', /\bmp?t\b|\bmpi\b|mag(?:netic)?\.?[\s-]*(?:particle|part\b|test|crack)|magnaflux/i],
-  ['PT', /\b[ld]?pt\b|\b[ld]p[ei]\b|penetrant|\bdye check/i],
+  ['PT', /\b[ld]?pt\b|\b[ld]p[ei]\b|penetrant|\bdye check|\b[ld]p\.? (?:test|exam)/i],
   [
     'VT',
     /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test|check|acceptance|record)|\bbor[eo]scop/i,

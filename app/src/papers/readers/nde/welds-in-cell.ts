@@ -23,7 +23,9 @@ function inShort(cell: string, log: Log): { place: string; weld: string } | unde
   const ending = new Set(end ? Array.from(log.index.named(end).places, ({ drawing }) => drawing) : [])
   if (ending.size === 1 && log.writes(called, [end])) return { place: end, weld: called }
   const [, place = '', weld = ''] =
-    /^(?=\p{L}|\d{3,}-\d|\d{3,} ?\/)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?: ?-?R\d)?)$/u.exec(cell) ?? []
+    /^(?=\p{L}|\d{3,}-\d|\d{3,} ?\/)(\S*\d\S*)(?: ?\/ ?| [–-] | )(\p{L}{1,3}-?\d{1,4}(?:-\d)?(?: ?-?R\d)?)$/u.exec(
+      cell,
+    ) ?? []
   return place && log.index.named(place).places.size > 0 && log.hasNumber(weld) && !log.writes(place, [])
     ? { place, weld }
     : undefined

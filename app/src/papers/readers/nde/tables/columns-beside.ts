@@ -1,6 +1,7 @@
 // Reads what the columns beside the results of an examination say of them: a second result, what is still to follow, and
 // repairs.
 import { detectMethod, type NdeMethod } from '../methods.ts'
+import { wordsInEnglish } from '../other-languages.ts'
 import { isTick } from '../ticks.ts'
 import { type Verdict, verdictOf } from '../verdicts.ts'
 import { type Heading, headingOf } from './column-kinds.ts'
@@ -80,6 +81,8 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
     (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
       ((isNamedResult(at) || kinds[at]!.isFinal) && /^repair$/i.test(cell)) ||
+      // "Not satisfactory, to be repaired"
+      (kinds[at]!.kind === 'result' && NOT_ACCEPTED.test(wordsInEnglish(cell))) ||
       (kinds[at]!.kind === 'result' && legend.has(cell)))
   const isRejected = (cell: string, at: number) =>
     (isWritten(cell, at) || (isOfParty(at) && (/\p{L}{3}/u.test(cell) || legend.has(cell)))) &&
@@ -163,6 +166,8 @@ const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))
 
 const OPEN =
   /^(?:pend(?:ing)?|pdte|(?:on )?hold|open|await\w*|(?:under|in) (?:review|progress)|tb[ad]|not complete\w*|incomplete)\b/i
+
+const NOT_ACCEPTED = /^(?:not (?:acc|sat|approved)|un(?:acc|sat)|reject)\w* \S/i
 
 /** Somebody who judges the films after the examiner */
 const PARTY =

@@ -134,6 +134,8 @@ export function examinationsIn(
               withoutMethod(withMethod(columns[at]!.group)) === '' &&
               headingOf(columns[at]!.label).kind === 'other')) &&
           !isOfResults(part) &&
+          // "PT observation" beside "PT result"
+          !(judged.has(part.method) && headingOf(columns[at]!.label).kind === 'seen') &&
           !OF_OTHER.test(part.detail) &&
           decides(at)
         ? { ...part, detail: '' }

@@ -48,7 +48,7 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
 }
 
 export const tellsOfList = (text: string): boolean =>
-  /(?:^|[ ,;–-])see (?:(?:no\.? ?)?\S{1,3}(?: below)?|(?:the )?(?:list|table|details|indications?)\b.*|below|overleaf)$/i.test(
+  /(?:^|[ ,;–-])(?:see|se|siehe|voir|ver|vedi|zie|viz|patrz) (?:(?:(?:no|ind|item)\.? ?)?\S{1,3}(?: below)?|(?:the )?(?:list|table|details|indications?)\b.*|below|overleaf)$/i.test(
     text,
   )
 
@@ -68,7 +68,7 @@ const TESTED_AGAIN =
 
 /** "Inspected after repair R1 (UT-15)", "after repair of undercut", but "to be inspected after repair" */
 const AFTER =
-  /^(?!.*\b(?:to|be|must|shall|will|pending|required|needed|and|then)\b).*\bafter (?:the )?(?:\w+ )?(?:repair|cut-?out)\b[^;.,]*/i
+  /^(?!.*\b(?:to|be|must|shall|will|pending|required|needed|and|then)\b).*\bafter (?:the )?(?:\w+ )?(?:repair|cut[- ]?out)\b[^;.,]*/i
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =

@@ -231,9 +231,7 @@ function readBlock(
         const { mergedFrom, line } = row
         const isOther = (cell: string, at: number) => at !== weld && isOfAnother(cell, named, around.log)
         // The rows of films are told apart by their cells.
-        const cells = row.cells.some(isOther)
-          ? row.cells.map((cell, at) => (isOther(cell, at) ? '' : cell))
-          : row.cells
+        const cells = row.cells.some(isOther) ? row.cells.map((cell, at) => (isOther(cell, at) ? '' : cell)) : row.cells
         if (haveMethods && !detectMethod(cells[method]) && cells.filter(Boolean).length === 1) return []
         // "NR" below its result, and dashes beside it
         if (examination.own.length > 0 && examination.own.every(at => isLeftOut(cells[at] ?? '', around.legend)))

@@ -6,7 +6,7 @@ import type { Verdict } from '../verdicts.ts'
 const RULE =
   /\b(?:shall (?:be (?!repair))|if|suggest|recommend|advise|may be|should|when|whichever|unless|a weld|any)\b/i
 const EARLIER =
-  /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|(?:not |un)(?:acc|sat)\w*|fail\w*)|\b(?:rej\w*|fail\w*) (?:on|in) (?:(?:log|sheet|rep\w*) \S*\d|\S*\d{3})|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
+  /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|(?:not |un)(?:acc|sat)\w*|fail\w*)|\b(?:rej\w*|fail\w*) (?:on|in|no|na|nel|en|au|im) (?:(?:log|sheet|rep\w*) \S*\d|\S*\d{3})|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
 /** "We return for weld 17 once it has been repaired." */
 const ONCE_REPAIRED = /\b(?:once|when|as soon as|until) (?:\w+ ){1,4}(?:repaired|re-?welded)\b/gi
 /** "Repair of D-24/0852", the report that asked for it */
@@ -32,7 +32,7 @@ const ASKED = /\b(?:to|must|shall|should|will|needs?|have) (?:have to )?(?:be )?
 
 /** "Are no part of this report", "were not examined" */
 export const LEFT_OUT =
-  /(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|wird (?:\p{L}+,? ){0,5}(?:geprüft|nachgeholt|geschweißt)|(?:eigene|separate|gesonderte)[rn]? (?:prüf)?(?:bericht|protokoll)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:se (?:examinează|verifică) (?:cu|ulterior)|à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
+  /대체|미실시|(?:nu|no|não|non|ne) (?:fac|son|são|sono|font|sont)(?: pas)? (?:l['’])?(?:obiect|objet|oggetto)|nicht (?:gegenstand|geprüft|untersucht|zugänglich)|wird (?:\p{L}+,? ){0,5}(?:geprüft|nachgeholt|geschweißt)|(?:eigene|separate|gesonderte)[rn]? (?:prüf)?(?:bericht|protokoll)|niet (?:onderzocht|bereikbaar)|nie (?:badan|objęt)|nezkouš|(?:ikke|inte|ej) (?:undersøk|undersök|prov|kontroll|med i )|no (?:examinad|inspeccionad|ensayad)|não (?:examinad|inspecionad|ensaiad)|non (?:esaminat|contrôlé|examiné)|ei (?:tarkastettu|tutkittu)|(?<!\p{L})(?:se (?:examinează|verifică) (?:cu|ulterior)|à (?:contrôler|examiner|radiographier)|zu (?:prüfen|untersuchen)|da (?:controllare|esaminare)|a (?:ensayar|examinar|inspeccionar)|te (?:onderzoeken|controleren)|do (?:zbadania|badania))(?!\p{L})/iu
 
 /** "Surface preparation acceptable" says nothing of the weld. */
 export const OF_OTHERS =
