@@ -110,9 +110,9 @@ export const CZECH: Language = {
   },
   results: {
     accept:
-      'vyhovuj(e|í), vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel, vyhověl(o|a), vyhovel(o|a), v pořádku, v poriadku',
+      'vyhovuj(e|í), vyhov., vyhověl, vyhovující, vyhovujúci, přípustn(ý|á|é), prípustn(ý|á|é), vyhovel, vyhověl(o|a), vyhovel(o|a), v pořádku, v poriadku',
     reject:
-      'nevyhovuj(e|í), nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é), zamietnutý',
+      'nevyhovuj(e|í), nevyhov., nevyhověl, nevyhovující, nevyhovujúci, nepřípustn(ý|á|é), neprípustn(ý|á|é), nevyhovel, vadný, nevyh., nevyhověl(o|a), nevyhovel(o|a), zamítnut(o|ý|é), zamietnutý',
     repair: '(k )?opravě, oprava, opravit, opraviť, (na )?opravu',
     'after repair': 'po opravě, po oprave',
     repaired: 'opraven(o|ý)?, opravené',

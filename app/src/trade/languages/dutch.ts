@@ -53,14 +53,14 @@ export const DUTCH: Language = {
     indication:
       'bevinding(en)?, indicatie(s)?, afwijking(en)?, fout(en)? gevonden, (las)?fouten, onvolkomenheden, gebreken',
     'no indications':
-      'vrij van (indicaties|fouten), geen ontoelaatbare indicaties, geen (indicaties|fouten|defecten|afwijkingen|bevindingen), geen, zonder gebreken',
+      'vrij van (indicaties|fouten), geen ontoelaatbare indicaties, geen (indicaties|fouten|defecten|gebreken|afwijkingen|bevindingen), geen, zonder gebreken',
     client: 'opdrachtgever, klant, afnemer',
     level: 'niveau',
     film: 'opname',
     'report no': 'verslag #',
     'certificate no': 'certificaat #',
     'test date': '(onderzoeks|inspectie|keurings|test)datum, datum (inspectie|keuring)',
-    'weld no': 'naad #',
+    'weld no': 'naad #, lasnummers, las-id, lasnaam',
     'drawing no': 'isometriek, tek. #',
     'line no': '(leiding|lijn) #',
     'sheet no': 'blad #',

@@ -63,7 +63,7 @@ export const FINNISH: Language = {
     'report no': '(ptk|ptk.|raportti) #',
     'test date': 'tarkastus(päivä|pvm|päivämäärä|ajankohta), kuvauspäivä, tarkastettu',
     'weld no': 'liito(s|ksen) #, liitoksen tunnus',
-    weld: 'hitsausliitos, hitsisauma, hitsit',
+    weld: 'hitsausliitos, hitsisauma, hitsit, liitos, saumat',
     'drawing no': '(piir.|piir|isometri|piirustuksen) #',
     line: '(putki)?linja',
     'line no': '(putki)?linja #',

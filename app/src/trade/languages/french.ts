@@ -102,7 +102,7 @@ export const FRENCH: Language = {
     film: 'cliché, repère film',
     reshoot: 'film à refaire, cliché à refaire',
     'test date': '(contrôlé|examiné|réalisé) le',
-    'weld no': '(cordon|soud.) #, # (cordon|soud.)',
+    'weld no': 'rep. soud., (cordon|soud.) #, # (cordon|soud.)',
     'drawing no': 'repère plan',
     sheet: 'feuillet, planche, fol.',
     spool: 'tronçon',

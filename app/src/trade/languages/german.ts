@@ -116,7 +116,7 @@ export const GERMAN: Language = {
     level: 'stufe',
     criteria: 'bewertung nach, zul.-gr., zul.-grenze, bewertungsgruppe, zulässigkeit(sgrenze)?',
     'no indications':
-      'frei von (anzeigen|fehlern|unzulässigen anzeigen), ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B., keine (bewertungspflichtigen|registrierpflichtigen|relevanten|unzulässigen) (anzeigen|fehler|unregelmäßigkeiten), keine auffälligkeiten',
+      'frei von (anzeigen|fehlern|unzulässigen anzeigen), ohne befund, kein(e)? (anzeige|anzeigen|befund|befunde), keine unregelmäßigkeit(en)?, keine fehler, fehlerfrei, ohne (anzeige|anzeigen|fehler|beanstandung|beanstandungen), anzeigenfrei, o.( )?B., o.b.a., keine (bewertungspflichtigen|registrierpflichtigen|relevanten|unzulässigen) (anzeigen|fehler|unregelmäßigkeiten), keine auffälligkeiten',
     indication: 'befund(e)?, anzeige(n)?, unregelmäßigkeit(en)?, fehler, fehlerart(en)?, fehlerbeschreibung',
     yes: 'ja',
     result:
@@ -125,7 +125,7 @@ export const GERMAN: Language = {
     reshoot: 'aufnahme wiederholen, film wiederholen',
     'test date': 'prüftag, prüfung am',
     'weld no': '(schweiß)?naht(bezeichnung|kennzeichnung)',
-    weld: 'prüfnaht, rundnaht',
+    weld: 'prüfnaht, rundnaht, (schweiß)?nähte',
     'drawing no': 'zeichn. #, zchng. #, zchn. #',
     'all welds are': '(alle|sämtliche)( geprüften| untersuchten)? (schweißnähte|nähte) (sind|wurden)',
     'all welds accepted': 'alle( geprüften)? (schweißnähte|nähte) (i.( )?o.|in ordnung)',

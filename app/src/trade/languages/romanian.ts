@@ -62,7 +62,7 @@ export const ROMANIAN: Language = {
     film: 'interval film',
     'test date': 'data (efectuării examinării|inspecției|încercării)',
     'weld no': '# (cusătură|cusăturii|cordon|cus.), cusătura #',
-    weld: 'cusătur(ă|a)',
+    weld: 'cusătur(ă|a), suduri',
     'line no': '# lini(e|ei), lini(a|e) #',
     line: 'lini(a|e)',
     'sheet no': '(foaia|foaie|planșa|planșă) #',

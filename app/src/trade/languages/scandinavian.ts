@@ -90,7 +90,7 @@ export const SCANDINAVIAN: Language = {
       '(inspeksjons|inspektions|undersøkelses|undersøgelses|prøvnings)dato, provningsdag, (utført|udført|utfört) (den|dato|datum)',
     'weld no':
       'svets(ens )?( )?beteckning, fogbeteckning, svetsidentitet, sveiseidentifikasjon, sveisemerke, (skjøt|sveiseskjøt|samling|svejsesamling) #',
-    weld: 'sveiseskjøt, svejsesøm(me)?, svejsesamling, svetsförband, svejsninger',
+    weld: 'sveisefuge, sveiseskjøt, svejsesøm(me)?, svejsesamling, svetsförband, svejsninger',
     'drawing no': '(ritn.|tegn.|isometri) #',
     'line no': '(linje|rørlinje|rörledning|ledning(s)?) #',
     line: 'rørlinje',
@@ -101,7 +101,7 @@ export const SCANDINAVIAN: Language = {
     owner: 'bygherre',
   },
   cells: {
-    accept: 'i orden, UA, godtas, t(æ|ä|e)t(t)?',
+    accept: 'i orden, UA, u.a., i.a.b., godtas, t(æ|ä|e)t(t)?',
     reject: '(u|o)t(æ|ä|e)t(t)?, lekkasje, läckage, lækage',
   },
   work: {
@@ -128,7 +128,7 @@ export const SCANDINAVIAN: Language = {
     accept:
       'godk., godkänd, godkänt, godkjent, godkendt, akseptert, accepterad, accepteret, godtatt, tilfredsstillende, tillfredsställande, godkj., godkända, godkjente, godkendte, godtagbar(a|t)?, akseptab(el|elt|le), aksepteres, acceptabelt, accepteres, uppfyller krave(t|n), uppfyllt, opfylder krave(t|ne), oppfyller krave(t|ne), (er )?i orden, godk',
     reject:
-      'underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
+      'avslag, underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras, åtgärdas, utbedres, udbedres, omsvejses',
     repaired: 'reparert, reparerad, repareret, omsvetsad, omsveiset, omsvejset',
     'after repair': '(efter|etter) (reparation|reparasjon), (efter|etter) (lagning|utbedring|udbedring|rep.)',

@@ -40,7 +40,7 @@ export const SOUTH_SLAVIC: Language = {
     date: 'датум',
     'weld no':
       'oznaka (zavara|zvara|spoja|šava|zavarenog spoja), # (spoja|šava), (zavareni spoj|zvarni spoj|šav) #, (завар|шав) #, # (завара|шава)',
-    weld: 'zavari, zvari, zvarni spoj, завар, заварени спој',
+    weld: 'zavari, zvari, zvarni spoj, завар, заварени спој, шав',
     'drawing no': '# (nacrta|crteža|izometrije|risbe|цртежа), цртеж( #)?',
     line: 'linija',
     'line no': 'linija #, # linije',

@@ -79,7 +79,7 @@ export const TURKISH: Language = {
     'report no': 'belge #',
     'test date': '(kontrol|deney|uygulama) tarihi',
     'weld no': '(dikiş|kaynak dikiş|birleştirme|birleşim) #, kaynak (kodu|tanımı)',
-    weld: 'kaynak dikişi, dikiş, kaynaklı birleştirme',
+    weld: 'kaynak dikişi, kaynaklar, dikiş, kaynaklı birleştirme',
     'sheet no': '(pafta|sayfa) #',
     remarks: 'notlar',
     'all welds accepted':

@@ -32,7 +32,7 @@ export const UKRAINIAN: Language = {
     film: '# знімка, знімок',
     'report no': '# (висновку|протоколу)',
     'weld no': "# зварного з'єднання",
-    weld: "зварне з'єднання",
+    weld: "зварне з'єднання, стики",
     'drawing no': '# ізометрії',
     line: 'лінія',
     'line no': '# лінії',

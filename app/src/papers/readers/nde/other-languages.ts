@@ -26,7 +26,7 @@ export const headingInEnglish = (written: string): string => {
 
 /** English ones that may wrap in a narrow column, "Assess-" over "ment" */
 const HEADINGS =
-  /\b(?:assessment|evaluation|interpretation|acceptance|disposition|conclusion|(?:un)?acceptable|(?:un)?satisfactory|accepted|rejected|judge?ment|drawing|isometric|remarks?|comments?|observations?|indications?|discontinuit(?:y|ies)|thickness|diameter|material)\b/i
+  /\b(?:assessment|evaluation|interpretation|acceptance|disposition|d[eé]cision|conclusion|(?:un)?acceptable|(?:un)?satisfactory|accepted|rejected|judge?ment|drawing|isometric|remarks?|comments?|observations?|indications?|discontinuit(?:y|ies)|thickness|diameter|material)\b/i
 
 const OTHER_SCRIPTS =
   /\s*[/|]?\s*[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}\p{Script=Greek}\p{Script=Cyrillic}]+\.?/gu

@@ -2,7 +2,7 @@
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
 const WELD = [
   /\b(?:weld|joint|seam)s?\s*(?:no|nos|numbers?|#|id|ident\w*)\b|\b(?:weld|joint)\s*#|^(?:no|number)\b\.? of (?:weld|joint|seam)\b/i,
-  /^(?:weld|wld|joint|jn?t|wn|w\/[nj]|seam)s?\b(?! map\b)|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
+  /^(?:weld|wld|joint|jn?t|wn|w\/(?:n|jt?)|j(?=\/no\b)|seam)s?\b(?! map\b)|^x-?ray ?(?:no\b|#)|^(?:butt|fw) ?(?:no|#)|^butt$|^id$/i,
   /\b(?:weld|joint|seam)s?$/i,
   /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
   /^item\b|^items? (?:examined|inspected|tested)$/i,
@@ -38,7 +38,7 @@ const columnOfWelds = (headers: readonly string[]): number =>
         // "Weld ID" over "Sht.   Weld"
         !/^weld\b[^/]* (?:sheet|sht|iso|dwg|drawing|line|spool)\.?$/i.test(header) &&
         !/^heat\b(?!.*\b(?:weld|joint))/i.test(header) &&
-        header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
+        header.split(/(?<!^[wj])\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
     ),
   ).find(column => column !== -1) ?? -1
 

@@ -4,6 +4,7 @@ import type { ExamResult } from '../../../trade/result-words.ts'
 import { isDoubtful } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
+import { wordsInEnglish } from './other-languages.ts'
 import { resultOf, showsNothingButPlanar } from './results.ts'
 import { tickOrCross } from './ticks.ts'
 
@@ -50,6 +51,8 @@ const REPAIRED = /^(?:ok|acc\w*)\.? \(?R[1-3]\)?$|\bR[1-3]:?(?: [–-])? (?:ok|a
 const ONE_AGAIN = /^(?:a(?:cc\w*)?\.? )+(?:r\/?s|re-?sho+t|re-?take)(?: (?:a(?:cc\w*)?\.?|r\/?s|re-?sho+t|re-?take))*$/i
 
 const inEnglish = translator('cells')
+/** Of a cell that says no more than that nothing was found */
+const LONGEST = 60
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
@@ -92,7 +95,10 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
     /\b(?:grind|ground|repair|weld|unsat|unaccept|pwht)|^not accept\w*[.,;] .*\bre-?test/i.test(text)
   if (!isOfWeld && result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
   // "ACEP" for "acep."
-  return result || (/^\p{Lu}{3,6}$/u.test(text) ? verdictOf(`${text}.`, legend) : 'Unclear')
+  if (result) return result
+  // "Sin indicaciones", "Bez vad"
+  if (text.length < LONGEST && /^no indications\W*$/i.test(wordsInEnglish(text))) return 'Accept'
+  return /^\p{Lu}{3,6}$/u.test(text) ? verdictOf(`${text}.`, legend) : 'Unclear'
 }
 
 /** "Accept   Reject", "Leak / No leak": one of them says yes, and another no. */
