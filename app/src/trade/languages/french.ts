@@ -171,7 +171,7 @@ export const FRENCH: Language = {
       'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|satisfont|répond(ent)?) pas, non admis(e|es)?, défectueu(x|se|ses), insatisfaisant(e)?(s)?',
     repair: '(à )?réparation(s)?, (à )?réparer, à reprendre, reprise',
     repaired: 'réparé(e)?(s)?',
-    'after repair': 'après réparation, après reprise',
+    'after repair': 'après réparation, suite (à )?réparation, après reprise',
     reshoot:
       '(film|cliché) (à refaire|refait|repris), (reprise|nouveau) (de |du )?(film|cliché), (film|cliché) à reprendre, refaire (film|cliché), nouveau film, (film|cliché) voilé',
   },

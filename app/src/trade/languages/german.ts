@@ -228,7 +228,8 @@ export const GERMAN: Language = {
     repair:
       '(zu )?reparieren, reparatur, (zu )?nachbessern, (zu )?ausbessern, ausbesserung, nachbesserung, instandsetzen, (zu )?nacharbeiten, nacharbeit',
     repaired: 'repariert, ausgebessert, nachgebessert',
-    'after repair': 'nach reparatur, nach (ausbesserung|nachbesserung), nach nacharbeit',
+    'after repair':
+      'nach (der |1. |2. )?reparatur, reparaturnaht, rep. zu, nach (ausbesserung|nachbesserung), nach nacharbeit',
     reshoot:
       '(aufnahme|film) wiederholen, wiederholungsaufnahme, (neuaufnahme|nachaufnahme), wiederholaufnahme, wiederholung (der )?(aufnahme|film)',
   },

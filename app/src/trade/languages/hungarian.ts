@@ -101,7 +101,7 @@ export const HUNGARIAN: Language = {
       'nem felel* meg, nem megfelel*, elutasít(ott|va), selejt, hibás, nem elfogad*, nem fogadható el, nem megf., kivágandó',
     repair: 'javít(ás|andó|ani), javításra',
     repaired: 'javított, javítva',
-    'after repair': 'javítás után',
+    'after repair': 'javítás után(i)?',
     reshoot:
       'felvétel (ismétlése|ismétlendő), ismételt felvétel, új felvétel, (film|felvétel) (ismétlése|megismétlése|ismétlendő), (ismételt|új) film',
     except: 'kivéve, kivételével',

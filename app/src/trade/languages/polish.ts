@@ -178,7 +178,7 @@ export const POLISH: Language = {
     reject:
       'nie( | jest )?(akceptowan|akceptowaln|dopuszczaln|zgodn)(y|a|e), negatywn(y|a|e), nie spełnia, odrzucon(y|a|e), wadliw(y|a|e), niezgodn(y|a|e), niedopuszczaln(y|a|e), nieakceptowan(y|a|e), niespełnia, odrzucono, negatywnie, niedopuszczon(y|a|e), brak akceptacji, wybrakowan(y|a|e), nie akceptowano, nie dopuszczono, niedobr(y|a|e)',
     repair: 'do naprawy, naprawa, naprawy',
-    'after repair': 'po naprawie',
+    'after repair': 'po (1 |1. |2 |2. )?naprawie',
     repaired: 'naprawion(y|a|e)',
     reshoot:
       '(powtórzyć|powtórzone|ponowne) (zdjęcie|radiogram), (zdjęcie|radiogram) powtórzon(e|y), powtórzyć film, powtórn(e|y) (zdjęcie|radiogram|film), (zdjęcie|radiogram|film) do (powtórzenia|powtórki)',

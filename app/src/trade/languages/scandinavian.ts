@@ -131,7 +131,8 @@ export const SCANDINAVIAN: Language = {
       'avslag, underkänd, underkänt, underkjent, underkendt, avvist, forkastet, kassert, kasserad, kasseret, afvist, kasseres, underk.',
     repair: 'reparation, reparasjon, reparere, reparera, repareres, repareras, åtgärdas, utbedres, udbedres, omsvejses',
     repaired: 'reparert, reparerad, repareret, omsvetsad, omsveiset, omsvejset',
-    'after repair': '(efter|etter) (reparation|reparasjon), (efter|etter) (lagning|utbedring|udbedring|rep.)',
+    'after repair':
+      '(efter|etter) (reparation|reparasjon), rep. (efter|etter), (efter|etter) (omsvetsning|omsvejsning|omsveising), (efter|etter) (lagning|utbedring|udbedring|rep.)',
     reshoot:
       '(omtagning|omfotad|omfotografering|ny film|omskyting|omskydning|nytt opptak|ny optagelse|tas om|omtag), ny (exponering|eksponering), omröntgas, omexponering, omfotograferes, omtages, omtak, (tag|ta) om film, film tages om, nytt bilde',
     except: 'utom, förutom, med undantag, unntatt, med unntak, bortsett fra, undtagen, bortset fra, med undtagelse',

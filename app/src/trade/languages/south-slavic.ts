@@ -85,7 +85,7 @@ export const SOUTH_SLAVIC: Language = {
     reject:
       'neprihvatljiv(o|a)?, ne zadovoljava, ne ustreza, odbijen(o|a)?, nesprejemljiv(o|a)?, ne prihva(ć|t)a se, ne( )?zadov., nezadovoljava, odbačen(o)?, neustrez(a|en|no), zavrnjen(o)?, škart, неприхватљив(о)?, није прихватљиво, nije prihvatljivo, не задовољава',
     repair: '(za )?popravak, popraviti, (za )?popravilo, (za )?popravk(a|u), popravek, поправка',
-    'after repair': '(nakon|posle) popravk(a|e), po popravilu, poslije popravka',
+    'after repair': '(nakon|posle) (popravk(a|e)|sanacije), po popravilu, poslije popravka',
     'visual inspection': 'vizualn* (ispitivanj*|pregled*|preskušanj*)',
     except: 'osim, s iznimkom, izuzev, razen, z izjemo',
     repaired: 'popravljen(o)?',

@@ -156,8 +156,9 @@ const listed = (line: string): Definition[] =>
         /^(?:\p{L}{3,}(?: ?:)? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []
       // "SAT UNSAT" heads two columns.
       const isCode =
-        code !== '' && !/^(?:ALL|NO|NOT|OK|THE|ONE)$/.test(code) && !/^\p{Lu}+$/u.test(said.replace(code, '').trim())
-      const verdict = isCode ? meaningOf(said) : undefined
+        code !== '' && !/^(?:ALL|NO|NOT|THE|ONE)$/.test(code) && !/^\p{Lu}+$/u.test(said.replace(code, '').trim())
+      const meant = isCode ? meaningOf(said) : undefined
+      const verdict = code === 'OK' && meant !== 'Accept' ? undefined : meant
       return verdict ? code.split('/').map(code => ({ code, verdict, isMarked: false })) : []
     })
 

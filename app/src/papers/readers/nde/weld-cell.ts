@@ -44,6 +44,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/(?<=\d[A-Z]?) \(?(?:AFTER )?REP(?:AIR)?\b\.?\)?$/, '-R1')
     // "2 & 3 (weldolets)"
     .replace(/(?<=\d) \((?!REP|AFTER)[A-Z]{4,}\)$/, '')
+    // "119/6 op." of the Czechs
+    .replace(/(?<=\d[A-Z]?) OPR?\.$/, '-R1')
     // "SD14 R"
     .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.

@@ -88,9 +88,12 @@ export function methodOver(
       .slice(above.findLastIndex(line => rows.has(line)) + 1)
       .map(line => cellsOf(line).map(cell => cell.s))
       .map(([title = '', extent = '', other]) =>
-        !extent || (!other && (/\d ?%$/.test(extent) || /^\d{1,2}[.)] /.test(title)))
-          ? wordsInEnglish(`${title} ${extent}`.trim())
-          : '',
+        // "SECTION B – ULTRASONIC   Procedure UT-11 Rev. 8"
+        !other && /^(?:section|part) [A-Z\d]\b/i.test(title)
+          ? wordsInEnglish(title)
+          : !extent || (!other && (/\d ?%$/.test(extent) || /^\d{1,2}[.)] /.test(title)))
+            ? wordsInEnglish(`${title} ${extent}`.trim())
+            : '',
       )
       .map(text => {
         // No method has a name for it, and it is no hardness.
@@ -114,7 +117,7 @@ function methodBegun(text: string): NdeMethod | '' {
 }
 
 const TITLE_OF_TESTS =
-  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?(?:\p{L}+ ?(?=[–-] ))?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?(?: ?[–-] .*)?$/iu
+  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?(?:\p{L}+ ?(?=[–-] ))?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?(?: ?[–-](?: .*)?)?$/iu
 
 /** The drawings that a page names */
 export const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>

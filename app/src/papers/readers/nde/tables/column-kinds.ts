@@ -32,7 +32,7 @@ const KINDS: [Kind, RegExp][] = [
   ],
   [
     'retake',
-    /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test|new film)\b/i,
+    /^(?:.* )?r\/?s$|^(?!.*\bresult).*\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?expose|re-?radiograph|re-?test|new film)\b/i,
   ],
   [
     'result',

@@ -37,10 +37,16 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
     const cells = rows.map(([first]) => first?.[at] ?? '')
     return cells.length > 2 && cells[0]!.length > 20 && cells.every(cell => cell === cells[0])
   }
-  const isRemark = (at: number) => isBeside(at) && REMARKS.has(kinds[at]!.kind) && !names.includes(at) && !isForAll(at)
+  // "R1" and "R2" of each weld are parts of a pipe.
+  const isOfParts = (at: number) =>
+    kinds[at]!.kind === 'other' &&
+    rows.filter(([first]) => /^\p{Lu}\d{1,2}$/u.test(first?.[at] ?? '')).length > 0.8 * rows.length
+  const isRemark = (at: number) =>
+    isBeside(at) && REMARKS.has(kinds[at]!.kind) && !names.includes(at) && !isForAll(at) && !isOfParts(at)
   // "MPI to follow" beside the result of VT
   const isOfOther = (remark: string) =>
-    examination.own.length > 0 && (followingIn(remark) ?? examination.method) !== examination.method
+    examination.own.length > 0 &&
+    ((followingIn(remark) ?? examination.method) !== examination.method || OF_AIR_TEST.test(remark))
   const remarksIn = (cells: Cells) => cells.filter((cell, at) => cell !== '' && isRemark(at) && !isOfOther(cell))
 
   // Where each film has its result, one with a dash and a remark is still to be judged.
@@ -79,7 +85,8 @@ export function columnsBeside({ examination, columns, scheme, rows, legend }: Ex
   const isWritten = (cell: string, at: number) =>
     isBeside(at) &&
     /^(?:result|status|seen)$/.test(kinds[at]!.kind) &&
-    (/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) ||
+    // "返修后" is one word for "after repair".
+    ((/^(?!re-?(?:p|take|sho))\p{L}{3,}$/iu.test(cell) && !/^after\b/.test(wordsInEnglish(cell))) ||
       ((isNamedResult(at) || kinds[at]!.isFinal) && /^repair$/i.test(cell)) ||
       // "Not satisfactory, to be repaired"
       (kinds[at]!.kind === 'result' && NOT_ACCEPTED.test(wordsInEnglish(cell))) ||
@@ -160,6 +167,9 @@ export const repairColumn = (columns: readonly Column[], rows: Examined['rows'])
 
 const followingIn = (remark: string): NdeMethod | undefined => detectMethod(FOLLOWS.exec(remark)?.[1]) || undefined
 const FOLLOWS = /\b([RUMPV]T|PAUT|TOFD|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
+
+/** Beside VT and MT somebody may have tested the weld with air, too. */
+const OF_AIR_TEST = /\b(?:air|soap|leak(?:age)?)[ -]test|essai à l['’]air/i
 
 const isAffirmed = (cell: string): boolean => /^yes$/i.test(answerIn(cell))
 const isDenied = (cell: string): boolean => /^no$/i.test(answerIn(cell))

@@ -35,11 +35,12 @@ export function withRemarks(stated: Verdict, { remarks, hasResults, isOfRepair, 
     return verdictOf(all) === 'Retake' ? 'Retake' : stated
   }
   if (stated !== 'Accept') return stated
-  if (TO_FOLLOW.test(all)) return 'Unclear'
+  if (TO_FOLLOW.test(all) || FILM_AGAIN.test(all)) return 'Unclear'
   const wasRepaired =
     isOfRepair ||
     /\bR[1-3]\b(?!\.\d)/.test(all) ||
     OF_REPAIR.test(all) ||
+    AFTER_REPORT.test(all) ||
     (each.some(tellsOfMadeRepair) && !asksForMore(all))
   if (said === 'Reject' && !((isOfRepair || isNumbered) && !asksForMore(all))) return 'Unclear'
   // Its films are taken together before it counts as repaired.
@@ -62,6 +63,10 @@ const EARLIER =
 export const TO_FOLLOW =
   /(?<!\bcal\w*\.? )\bdue \d|\bfinal (?:[rumpv]t |nd[et] |exam\w* |test )?(?:tomorrow|later|next|to follow|after|pending|due)\b|\b(?:on hold|hold (?:for|until|pending)|still to (?:do|be done|come)|not (?:yet )?welded|not (?:yet )?finished|(?:can(?:no|['’])t|could not) (?:get|reach|access))\b|[–-] hold$|\b(?:films?|shots?|views?|exposures?|scans?|radiographs?)\b.{0,40}\b(?:to follow|pending|awaited|outstanding|missing|to be re-?(?:sho+t|taken|x-?rayed|radiographed|exposed))\b/i
 
+/** "Film 2 à refaire", "Film 2 wiederholen" */
+const FILM_AGAIN =
+  /\bfilms? (?:no\.? ?)?[\dA-D](?:[–-][\dA-D])?,? (?:(?:zu |wird )?wiederhol(?:en|t)|à (?:refaire|reprendre)|da (?:ripetere|rifare)|a repetir|opnieuw|overdoen|reshoot|tas om|tages om|tas på nytt|do powtórzenia|opakovat|megismételni)/i
+
 /** "Re-tested after repair: clear", but "to be re-tested after repair"; "Re-weld, failed 5/27" */
 const TESTED_AGAIN =
   /(?<!\b(?:be|and|then) )\bre-?(?:test|exam|inspect|sho+t|x-?ray)\w* after (?:the )?repair\b|^re-?weld(?:ed)?,? (?:failed|rejected)(?= (?:on )?\d)/gi
@@ -72,7 +77,7 @@ const AFTER =
 
 /** "Repair 1", "1st repair", "Repair shot" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
 const OF_REPAIR =
-  /(?<![\w-] ?)(?:(?:(?:films?|shots?|exposures?|views?|welds?|joints?) )?after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#|R)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)|repair (?:of|de|del|du|di|von|van) \S*\d\S*(?: rej(?:ect(?:ion)?)?)?|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;:,.()/]|[–-] |(?:\p{L}{1,5}\.? )?\d{1,4}[./-]\d))/iu
+  /(?<![\w-] ?)(?:(?:(?:films?|shots?|exposures?|views?|welds?|joints?) )?after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#|R)? ?\d)?|(?:\d(?:st|nd|rd|th|\.|[èi]?ère|e|[aoªº°])|first|second|prima) repair|repair (?:shot|x-?ray)|repaired (?:weld|area|joint)(?: only)?|repair (?:of|de|del|du|di|do|da|von|van|wg|zu) (?:\p{L}{1,6}\.? )?\S*\d\S*(?: rej(?:ect(?:ion)?)?)?|repair (?:area |[\d –-]+(?:mm|cm|in\.?|") )?only|repair\.? ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;:,.()/]|[–-] |(?:\p{L}{1,5}\.? )?\d{1,4}[./-]\d))/iu
 
 /** "Repair, rep. RM-0571/25" and "Reparasjon etter RT-0309" name the report that asked for it. */
 const AFTER_REPORT = /\brepair(?:ed)?\b(?=[\s,.]+(?:[\p{L}.-]+ ){0,3}\S*\d{3}).*/iu

@@ -399,12 +399,18 @@ function inTurn(
   headings: readonly Heading[],
   ways: readonly (Scheme & { kind: string })[],
 ): Scheme[] {
+  // "X-ray result" and "Re-X-ray result"
+  const labels = columns.map(({ label }) => label.toLowerCase())
+  const isRepeated = (label: string) => labels.includes(`re-${label.toLowerCase()}`)
+  const isRepeating = (label: string) => labels.some(other => `re-${other}` === label.toLowerCase())
   const turns = ways.filter(({ kind, columns: own }) => {
     const [at] = own
     const { label, group } = columns[at!]!
-    return kind === 'result' && (headings[at!]!.isEarlier || AGAIN.test(group) || SECOND.test(`${group} ${label}`))
+    const isTurn = headings[at!]!.isEarlier || AGAIN.test(group) || SECOND.test(`${group} ${label}`)
+    return kind === 'result' && (isTurn || isRepeated(label) || isRepeating(label))
   })
-  if (turns.length < 2 || !headings[[...turns[0]!.columns][0]!]!.isEarlier) return []
+  const [first = -1] = turns[0]?.columns ?? []
+  if (turns.length < 2 || !(headings[first]!.isEarlier || isRepeated(labels[first]!))) return []
   const of = (row: readonly string[]): Verdict => {
     const verdicts = turns.map(way => way.of(row)).filter(Boolean)
     return verdicts.at(-1) === 'Accept' && verdicts.includes('Reject') ? 'Repaired - Accept' : (verdicts.at(-1) ?? '')
@@ -435,7 +441,8 @@ const says = ({ of }: Scheme, groups: Groups) =>
   groups.flat().filter(row => DECIDED.test(of(row))).length > 0.4 * groups.flat().length
 
 /** "Evaluation by film position" over "1   2   3" */
-const OF_FILMS = /\b(?:films?|views?|shots?) (?:position|section|location|segment|no)/i
+const OF_FILMS =
+  /\b(?:films?|views?|shots?) (?:position|section|location|segment|no)|\b(?:per|par|pro|por|by) (?:each )?film\b/i
 const FILM =
   /^(?:films?|views?|shots?|exp\w*\.?) ?\d$|^film section \d+[-–]\d+$|^\d{1,3} ?[-–] ?\d{1,3}(?: ?\/ ?[A-F])?$|^[A-F] ?[-–] ?[A-F]$/i
 
