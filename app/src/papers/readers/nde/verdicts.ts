@@ -15,7 +15,7 @@ import { tickOrCross } from './ticks.ts'
 export type Verdict = ExamResult | 'Retake' | 'Unclear'
 
 const RETAKE =
-  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run)\w*|\bre-?do(?:ne|ing)?\b|\br\/?s\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
+  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|expos|radiograph|exam|test|inspect|run)\w*|\bre-?do(?:ne|ing)?\b|\br\/?s\b|^r\/t$|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
 
 /** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
 const withoutScanErrors = (text: string) =>

@@ -313,7 +313,8 @@ function inWords(
       reject: 0,
       retake: 0,
       result: 1.2,
-      status: 1,
+      // "Joint status" beside the result of each film
+      status: isFinal ? 1.2 : 1,
       seen: 0.5,
       stage: 0,
       other: 0.45,
@@ -355,7 +356,7 @@ function inWords(
       {
         rating:
           (isOfLeaks ? 0.8 : 1) *
-          (rating + (isTold ? 0.6 : 0) + (isFinal || /^results?$/i.test(columns[at]!.label) ? 0.1 : 0)) *
+          (rating + (isTold ? 0.6 : 0) + (isFinal ? 0.2 : /^results?$/i.test(columns[at]!.label) ? 0.1 : 0)) *
           (isEarlier ? 0.3 : 1),
         columns: new Set([at]),
         isNamed: kind === 'result' && !isEarlier,
