@@ -617,3 +617,76 @@ KF-BW-013 | 1 | JC | ✓ | ✓ | ✓ |
     'KF-BW-013 5': 'Accept',
   })
 })
+
+test('a second test after the repair takes back what the first one found', () => {
+  const form = `LEAK TEST REPORT   Drawing ISO-101
+
+Weld | First test | < | Re-test after repair | <
+^ | No leak | Leak | No leak | Leak
+W-1 | ☒ | ☐ | ☐ | ☐
+W-2 | ☐ | ☒ | ☒ | ☐
+W-3 | ☐ | ☒ | ☐ | ☐`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3')), {
+    'ISO-101 W-1': 'Accept',
+    'ISO-101 W-2': 'Repaired - Accept',
+    'ISO-101 W-3': 'Reject',
+  })
+})
+
+test('what is ticked under "Stage", a part of the pipe and a remark on another weld reject none', () => {
+  const form = `MAGNETIC PARTICLE REPORT   Drawing ISO-101
+
+Part | Weld | Stage | < | < | Result | < | Remarks
+^ | ^ | Root | Final | Repair | Acc | Rej | ^
+R1 | W-1 | | x | | x | |
+R1 | W-2 | | | x | x | |
+R2 | W-3 | | x | | x | | W-9 not welded yet
+R2 | W-4 | | x | | | x | toe crack`
+  const known = log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3', 'ISO-101 W-4', 'ISO-101 W-9')
+  assert.deepEqual(resultsIn(form, known), {
+    'ISO-101 W-1': 'Accept',
+    'ISO-101 W-2': 'Repaired - Accept',
+    'ISO-101 W-3': 'Accept',
+    'ISO-101 W-4': 'Reject',
+  })
+})
+
+test('a result may be left to the list of indications below the table', () => {
+  const listed = `ULTRASONIC REPORT   Drawing ISO-101
+
+Weld | Welder | Result | Remarks
+W-1 | A7 | NRI |
+W-2 | A7 | RI | see 1 below
+W-3 | A9 | RI | see 2 below
+
+No. | Weld | Length | Depth | Type | Assessment
+1 | W-2 | 9 | 7 | slag | Acceptable
+2 | W-3 | 35 | 12 | lack of fusion | Not acceptable
+
+NRI = no recordable indication   RI = recordable indication`
+  const known = log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3')
+  const expected = { 'ISO-101 W-1': 'Accept', 'ISO-101 W-2': 'Accept', 'ISO-101 W-3': 'Reject' }
+  assert.deepEqual(resultsIn(listed, known), expected)
+})
+
+test('hardness and ferrite, or two sections of one report, are examinations of their own', () => {
+  const form = `HARDNESS AND FERRITE REPORT   Drawing ISO-101
+
+1. Hardness
+
+Weld | Base | HAZ | Weld metal | Result
+W-1 | 251 | 274 | 268 | OK
+W-2 | 248 | 269 | 271 | OK
+
+2. Ferrite
+
+Weld | 1 | 2 | 3 | Mean | Result
+W-1 | 44 | 46 | 43 | 44 | OK
+W-2 | 27 | 26 | 29 | 27 | Not OK`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2')), {
+    'ISO-101 W-1 HT': 'Accept',
+    'ISO-101 W-2 HT': 'Accept',
+    'ISO-101 W-1 Other': 'Accept',
+    'ISO-101 W-2 Other': 'Reject',
+  })
+})

@@ -121,3 +121,27 @@ test('letters of the line before the number of its weld', () => {
   const find = weldFinder(known)
   assert.equal(find('MS209', '0101 sht 2')?.id, 'W0209')
 })
+
+test('a number may leave out its letters, or what a tie-in has in common with the weld before it', () => {
+  const find = weldFinder(
+    [
+      ['CL-11873', 'C14-J1'],
+      ['CL-11873', 'C15-J1'],
+      ['IS-061', '1396/1397'],
+    ].map(([drawing, weldNo]) => ({ id: weldNo!, drawing: drawing!, weldNo: weldNo! })),
+  )
+  assert.deepEqual(
+    ['14/1', '15/1', '16/1', '1396/97'].map(token => find(token)?.id),
+    ['C14-J1', 'C15-J1', undefined, '1396/1397'],
+  )
+})
+
+test('the sheet behind the number of a drawing is no spool of the same number', () => {
+  const find = weldFinder(
+    [
+      ['S-1', '3'],
+      ['S-2', '4'],
+    ].map(([spool, weldNo]) => ({ id: weldNo!, drawing: 'FG-1182', sheet: '01', spool: spool!, weldNo: weldNo! })),
+  )
+  assert.equal(find('4', { drawings: ['FG-1182 / 01'], spool: 'S-2' })?.id, '4')
+})

@@ -87,3 +87,26 @@ S-102       подрез                Н`,
     )
   }
 })
+
+test('a remark beside an accept tells of a repair, or of a film that is still to be shot, in any language', () => {
+  const remarks: Record<string, string[]> = {
+    'Repaired - Accept': [
+      ...['Rep. zu Bericht 114', 'Riparazione di RX-1017', 'Suite à réparation', '1ª reparación', 'Po opravě'],
+      ...['Reparat, vezi bul. 118', 'Efter omsvetsning', '返修后', 'Re-weld after cut out, see VT-0431'],
+    ],
+    Accept: ['Pore 0,5 mm, zulässig', 'Accès d’un seul côté', 'Saldatura in opera', 'Golden weld', 'See sketch'],
+    '': ['Film 2 to be reshot', 'Film 2 à refaire', 'Film 2 wiederholen', 'Film 2 da ripetere', 'Film 2 opnieuw maken'],
+  }
+  for (const [expected, texts] of Object.entries(remarks))
+    for (const remark of texts) {
+      const { rows } = parseNDEReport(
+        `RADIOGRAPHIC REPORT     Drawing ISO-77
+
+Weld No      Welder     Result      Remarks
+S-101        A12        Accept      ${remark}
+S-102        A12        Accept`,
+        WELDS,
+      )
+      assert.equal(rows.find(({ weldNo }) => weldNo === 'S-101')?.result, expected, remark)
+    }
+})

@@ -56,9 +56,11 @@ test('a cell of results may hold those of several films, their report, or what b
     'G = goedgekeurd   A = afgekeurd   e = erfüllt   ne = nicht erfüllt   ACC = accepted   REJ = rejected',
   ])
   const cells: Partial<Record<Verdict, string[]>> = {
-    Accept: ['G RT-1907', 'G (JB 11-02)', 'e e e', '✓ KB 14/3'],
+    Accept: ['Sin indicaciones', 'Bez vad', 'G RT-1907', 'G (JB 11-02)', 'e e e', '✓ KB 14/3'],
     Reject: ['A RT-1907', 'e ne e', '✗ KB 15/3'],
-    Retake: ['ACC RS'],
+    Retake: ['ACC RS', 'R/T'],
+    // Two of three films show nothing.
+    Unclear: ['N.S.D. N.S.D. Lack of penetration 20 mm'],
     'Repaired - Accept': ['REJ 4/8 LOF R1 OK 4/12', 'Approved after repair'],
   }
   for (const [verdict, texts] of Object.entries(cells))
