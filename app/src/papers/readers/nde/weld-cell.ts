@@ -19,6 +19,10 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
     // "S1 – S2 – S5" is no range.
     .replace(/^([A-Z]{1,4}-?)\d+[A-Z]?(?: [-–] \1\d+[A-Z]?){2,}$/, list => list.replace(/ [-–] /g, ', '))
+    // "W1 W2 W3"
+    .replace(/^([A-Z]{1,4}-?)\d+[A-Z]?(?: \1\d+[A-Z]?)+$/, list => list.replaceAll(' ', ', '))
+    // "W1 – 4"
+    .replace(/^([A-Z]{1,4}-?)(\d{1,4}) [-–] (?=\d{1,4}$)/, '$1$2 TO ')
     // "60112-07 thru -10"
     .replace(/^(\S+-)(\d+) (THRU|THROUGH|TO|BIS|[–-]) -(\d+)$/, '$1$2 $3 $1$4')
     // "FW-1 à/to FW-5"
@@ -76,7 +80,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
 }
 
 /** "S1 y S2", "W-1, W-2 & 5" */
-const AND = /\s*(?:[,;&+]|\bAND\b)\s*|(?<=\d[A-Z]?) (?:Y|E|ET|UND|EN|OG|OCH|I|ȘI|SI|VE|JA|DAN|И|ТА) (?=[A-Z]{0,4}-?\d)/
+const AND =
+  /\s*(?:[,;&+]|\bAND\b)\s*|(?<=\d[A-Z]?) (?:Y|E|ET|UND|U\.|EN|OG|OCH|I|ORAZ|ȘI|ŞI|SI|VE|JA|ÉS|DAN|И|ТА) (?=[A-Z]{0,4}-?\d)/
 
 export const UNIT = /^(?:HRS?|H|MINS?|SEC|MM|CM|LBS?|KGF?|IN|INCH(?:ES)?|PCS?|OFF|%|°[CF]?)\.?$/i
 
@@ -89,7 +94,7 @@ export function rangeOf(part: string): string[] | undefined {
   const ends = part
     .replace(SAME_KIND, '$1$2 TO $1$3')
     .split(
-      /\s*(?:\b(?:THRU|THROUGH|TO)\b|\bT\/M\b|\bT\.?E\.?M\b\.?|(?<=\s)(?:A|À|AU|AL|BIS|DO|TOT|TILL?|ATÉ|FINO A)(?=\s)|[~～÷])\s*/,
+      /\s*(?:\b(?:THRU|THROUGH|(?:UP )?TO)\b|\.{2,}|…|\bT\/M\b|\bT\.?E\.?M\b\.?|(?<=\s)(?:A|À|AU|AL|BIS|DO|ДO|TOT|TILL?|ATÉ|ILA|ΈΩΣ|ΕΩΣ|FINO A)(?=\s)|[~～÷])\s*/,
     )
   if (ends.length !== 2) return undefined
   const [, prefix = '', from = ''] = numberIn(ends[0]!.replace(' ', '')) ?? []

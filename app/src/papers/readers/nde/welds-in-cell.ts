@@ -41,7 +41,7 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>
     /^\d+(?: ?[–-] ?\d+){2,}$/.test(cell)
       ? ', '
-      : /^\d+ ?[–-] ?\d+$/.test(cell) && !isKnown(cell)
+      : (/^\d+ ?[–-] ?\d+$/.test(cell) || RANGES.test(cell)) && !isKnown(cell)
         ? ' TO '
         : cell.slice(at, at + mark.length),
   )
@@ -76,6 +76,9 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   const isWeld = tokens.every(token => /^\p{L}/u.test(token) && log.hasNumber(token))
   return tokens.length < 2 && /\S \S+ \S/.test(cell) && !isWeld ? [] : tokens
 }
+
+/** "1, 3, 5-7" */
+const RANGES = /^\d{1,3}(?: ?[–-] ?\d{1,3})?(?:(?: ?[,;&] ?| and )\d{1,3}(?: ?[–-] ?\d{1,3})?)+$/
 
 /** "Weld W-1" between "Pipe" and "Elbow" */
 export const CALLED_WELD = /^(?:weld|joint|seam) \S*\d/i

@@ -158,7 +158,7 @@ function ticked(
   })
   for (const at of columns.keys())
     if (
-      (!told[at] || (told[at] === 'Accept' && !told[at + 1])) &&
+      (!told[at] || (told[at] === 'Accept' && told[at + 1] !== 'Reject')) &&
       !columns[at]!.isOther &&
       areLetters(columns[at], columns[at + 1])
     )
@@ -243,15 +243,24 @@ const isStamp = (cell: string): boolean =>
 const isMarked = (cell = ''): boolean => !isBlank(cell) && !/^(?:none|nil|no|n)\.?$/i.test(cell.trim())
 
 /** "Da / Yes" */
-const letter = (column?: Column): string =>
-  (column?.label ?? '').split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
+const codeOf = (text = ''): string => text.split('/').at(-1)!.trim().toLowerCase().replace(/\.$/, '')
 const LETTERS = new Set(
-  'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,pozyt negat,no leak leak,no leaks leaks,no bubbles bubbles,tight leak'.split(
-    ',',
-  ),
+  [
+    'a r,acc rej,s u,p f,ok ng,c nc,ok nok,ok iok,pos neg,ap rp,ac re,a na,e ne,v n,v nv,z nz,m nm,g eg,g ig,k r,y n,p n',
+    'ok ko,ok io,ok ej ok,ok ei ok,gk ak,г нг,acc rif,akc nieakc,pozyt negat,good bad,go no go,bon mauvais,dobre złe',
+    'jó rossz,dobar loš,corespunde nu corespunde,مقبول مرفوض,+ -,○ ×,no leak leak,no leaks leaks,tight leak',
+    'no bubbles bubbles',
+  ].flatMap(list => list.split(',')),
 )
+/** As they stand there, or in English: "Não" has become "not". */
 const areLetters = (one?: Column, other?: Column): boolean =>
-  LETTERS.has(`${letter(one)} ${letter(other)}`) || (YES.test(letter(one)) && NO_IN_FULL.test(letter(other)))
+  [
+    [one?.label, other?.label],
+    [one?.written, other?.written],
+  ].some(([first, second]) => {
+    const [yes, no] = [codeOf(first), codeOf(second)]
+    return LETTERS.has(`${yes} ${no}`) || (YES.test(yes) && NO_IN_FULL.test(no))
+  })
 /** "Acceptance", "Meets acceptance criteria": Yes or No */
 const ASKS =
   /\b(?:accept\w*|compl(?:y|ies|iant|iance)|conform\w*|match\w*|meets|satisf\w*|fulfil\w*|in spec|within (?:spec|limits?))\b/i
@@ -276,8 +285,8 @@ export const answerIn = (written: string): string => {
   const word = chosen && wordsInEnglish(chosen).toLowerCase()
   return word && YES.test(word) ? 'yes' : word && NO_IN_FULL.test(word) ? 'no' : cell
 }
-const YES = /^(?:yes|kyllä|ja|oui|s[ií]|sì|sim|tak|[aá]no|da|evet)$/
-const NO_IN_FULL = /^(?:no|ei|nein|nee|ne[ij]|non|n[aã]o|nie|ne|nu|hayır)$/
+const YES = /^(?:yes|kyllä|ja|jah|jā|taip|igen|oui|s[ií]|sì|sim|tak|[aá]no|da|да|так|ναι|evet)$/
+const NO_IN_FULL = /^(?:no|ei|nein|nee|ne[ij]|nem|nē|non|n[aã]o|nie|ne|nu|нет|не|ні|όχι|hayır)$/
 
 /** One column that holds words, or letters that the report explains */
 function inWords(
