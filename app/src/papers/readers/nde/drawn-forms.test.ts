@@ -690,3 +690,17 @@ W-2 | 27 | 26 | 29 | 27 | Not OK`
     'ISO-101 W-2 Other': 'Reject',
   })
 })
+
+test('beside each other, columns are called after their methods in whatever language', () => {
+  for (const names of ['Visivo | Magnetico | RX', 'EV | PM | RX', 'Sicht | MP | Röntgen', 'Wizual. | MT | RT']) {
+    const form = `NDE SUMMARY   Drawing ISO-101
+
+Weld | Welder | ${names}
+W-1 | A7 | Acc | Rej | Acc
+W-2 | A9 | Acc | Acc | Rej
+W-3 | A9 | Acc | Acc | Acc`
+    const results = resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3'))
+    assert.equal(Object.keys(results).length, 9, names)
+    assert.deepEqual([results['ISO-101 W-1 MT'], results['ISO-101 W-2 RT']], ['Reject', 'Reject'], names)
+  }
+})

@@ -10,7 +10,7 @@ export const withFormsApart = (page: LayoutPage): LayoutPage =>
 function apart(lines: readonly LayoutLine[]): LayoutLine[] {
   const repeated = lines.flatMap((line, at) => {
     const again = labelledAgain(line.cells ?? [])
-    return again ? [{ at, x: again.x0 }] : []
+    return again ? [{ at, x: again.x0, grid: again.grid }] : []
   })
   const [most = []] = repeated
     .map(({ x }) => repeated.filter(other => Math.abs(other.x - x) < NEAR))
@@ -18,6 +18,9 @@ function apart(lines: readonly LayoutLine[]): LayoutLine[] {
   const [first, last] = [most[0], most.at(-1)]
   if (!first || !last || most.length < FEWEST || most.length < (last.at - first.at + 1) / 3) return [...lines]
   const edge = first.x - NEAR
+  // A long text may begin before its label: the lines between the cells tell more.
+  const isRight = ({ x0, grid }: LayoutCell) =>
+    grid && grid.table === first.grid?.table ? grid.columns[0] >= first.grid.columns[0] : x0 >= edge
   const isBeside = (at: number) => lines[at]?.cells?.some(({ x0 }) => Math.abs(x0 - first.x) < NEAR) === true
   // "B1   Fr 50 bottom shell   B2   Fr 50 bilge" names no label that repeats.
   let [start, end] = [first.at, last.at + 1]
@@ -33,7 +36,7 @@ function apart(lines: readonly LayoutLine[]): LayoutLine[] {
       const cells = (line.cells ?? []).filter(isPart)
       return cells.length > 0 ? [withCells(line, cells)] : []
     })
-  const [left, right] = [part(({ x0 }) => x0 < edge), part(cell => cell.x0 >= edge || across.has(cell))]
+  const [left, right] = [part(cell => !isRight(cell)), part(cell => isRight(cell) || across.has(cell))]
   return [...lines.slice(0, start), ...left, ...apart(right), ...lines.slice(end)]
 }
 

@@ -94,7 +94,7 @@ export function rangeOf(part: string): string[] | undefined {
   const ends = part
     .replace(SAME_KIND, '$1$2 TO $1$3')
     .split(
-      /\s*(?:\b(?:THRU|THROUGH|(?:UP )?TO)\b|\.{2,}|…|\bT\/M\b|\bT\.?E\.?M\b\.?|(?<=\s)(?:A|À|AU|AL|BIS|DO|ДO|TOT|TILL?|ATÉ|ILA|ΈΩΣ|ΕΩΣ|FINO A)(?=\s)|[~～÷])\s*/,
+      /\s*(?:\b(?:THRU|THROUGH|(?:UP )?TO)\b|\.{2,}|…|\bT\/M\b|\bT\.?E\.?M\b\.?|(?<=\s)(?:A|À|AU|AL|BIS|AŽ|DO|ДO|TOT|TILL?|ATÉ|ILA|ΈΩΣ|ΕΩΣ|FINO A)(?=\s)|[~～÷])\s*/,
     )
   if (ends.length !== 2) return undefined
   const [, prefix = '', from = ''] = numberIn(ends[0]!.replace(' ', '')) ?? []

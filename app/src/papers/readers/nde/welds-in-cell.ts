@@ -61,6 +61,9 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
     ? weldsOfCell(cell.replaceAll('/', ', '), prefixes)
     : []
   if (slashed.length > 1 && slashed.every(isKnown)) return slashed
+  // "9 J1" is the first repair of 9 in Hungary.
+  const [, mended = ''] = /^(\d{1,3}[A-Z]?) J[1-3]$/.exec(cell) ?? []
+  if (mended && isKnown(mended)) return [`${mended}-R1`]
   // "11RW" was welded anew, and the log knows it as 11.
   const tokens = weldsOfCell(written, prefixes).map(token => {
     // "9/J1" is the first repair of 9 in Hungary, and so is "9K" in Finland.

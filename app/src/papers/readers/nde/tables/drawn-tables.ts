@@ -309,21 +309,23 @@ function uprightTable(onPage: LayoutPage, grid: Grid, { cols, first, last, heade
   const whole = spanOf(cols)
   const isOwn = ({ grid }: LayoutCell) =>
     grid?.table === table && grid.rows[0] >= first && grid.rows[1] <= last && touch(grid.columns, whole)
+  // That of the table beside it may stand further below.
+  const own = header.filter(({ grid }) => touch(grid.columns, whole))
   const all = lines.map(line => ({ line, cells: cellsOf(line).filter(isOwn) as DrawnCell[] }))
   const isRow = ({ cells }: (typeof all)[number]) => cells.length > 0
   // "ISO 4407-D2A   Rev 1" across the table heads the rows below it.
-  const own = all
+  const below = all
     .slice(
-      all.findLastIndex(({ line }) => header.some(cell => cell.lines.includes(line))) + 1,
+      all.findLastIndex(({ line }) => own.some(cell => cell.lines.includes(line))) + 1,
       all.findLastIndex(isRow) + 1,
     )
     .filter(row => isRow(row) || (row.line.table === table && cellsOf(row.line).every(({ grid }) => !grid)))
   return {
     ...{ page, headers: cols.map(({ label }) => label), above: [], title: titleOver(onPage, header, cols), cols, ocr },
-    rows: own.map(({ line, cells }) =>
+    rows: below.map(({ line, cells }) =>
       cells.length > 0 ? cols.map(col => textIn(col, cells)) : cols.map((_, at) => (at ? '' : textOf(line))),
     ),
-    lines: own.map(({ line }) => line),
+    lines: below.map(({ line }) => line),
     more: header.flatMap(cell => cell.lines),
   }
 }

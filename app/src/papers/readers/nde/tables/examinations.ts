@@ -1,6 +1,8 @@
 // Some tables tell of several examinations of each weld: in columns for each method, "VT Acc.  VT Rej.  PT Acc.  PT Rej.",
 // or in rows that name theirs.
+
 import type { Day } from '../../../../base/kernel/common/records.ts'
+import { withoutAccents } from '../../../../base/kernel/common/text.ts'
 import { inOneOrder } from '../../date-order.ts'
 import { toISO } from '../../dates.ts'
 import { detectMethod, type NdeMethod, withoutMethod, withoutPoints } from '../methods.ts'
@@ -35,7 +37,7 @@ export const areOfAlloys = (labels: readonly string[]): boolean =>
 const withMethod = (heading: string): string =>
   heading
     .replace(/^(before pwht |after pwht |final |post-?weld |)visual\b(?! ?(?:exam|insp))/i, '$1VT')
-    .replace(/^(?:visual insp\.$|i\.v\.(?= ))/i, 'VT')
+    .replace(/^(?:visual insp\.$|i\.v\.(?= )|iv(?= (?:ext|int)\b))/i, 'VT')
     .replace(/^x-?ray\b/i, 'RT')
     .replace(/^HT (?=result|\(.*\b(?:HB|HV|HRC))/i, 'Hardness ')
     .replace(/^(?:LP$|dye(?:[ -]?pen)?\b)/i, 'PT')
@@ -44,8 +46,16 @@ const withMethod = (heading: string): string =>
     .replace(/^PA(?= (?:acc|unacc|rej|res))/i, 'PAUT')
 
 /** Over the columns of an examination; beside others "US" is upstream. */
-const SHORT: Partial<Record<string, string>> = { EVS: 'VT', EV: 'VT', LP: 'PT', PM: 'MT', US: 'UT', RL: 'PMI' }
-const IN_SHORT = /^(?:EVS?|LP|PM|US|RL)(?=$| )/i
+const SHORT: Partial<Record<string, string>> = {
+  EVS: 'VT',
+  EV: 'VT',
+  IV: 'VT',
+  LP: 'PT',
+  PM: 'MT',
+  US: 'UT',
+  RL: 'PMI',
+}
+const IN_SHORT = /^(?:EVS?|IV|LP|PM|US|RL)(?=$| )/i
 
 /** "Result LP" is "LP result". */
 const withMethodFirst = (label: string): string =>
@@ -116,10 +126,11 @@ export function methodOfResults(headers: readonly string[]): NdeMethod | '' {
  * `isCode`: whether the report says that a label means one.
  */
 export function examinationsIn(
-  columns: readonly Column[],
+  written: readonly Column[],
   decides: (at: number) => boolean = () => false,
   isCode: (label: string) => boolean = () => false,
 ): Examination[] {
+  const columns = withMethodsCalled(written, decides)
   const all = methodsOf(columns)
   const isJudged = (part: Part, at: number) =>
     isOfResults(part) || /^(?:result|status|accept|reject)$/.test(headingOf(columns[at]!.label).kind)
@@ -180,6 +191,33 @@ export function examinationsIn(
 const ofResult = (detail: string): Column => {
   const [, label = ''] = /^results? (\S{1,8})$/i.exec(detail) ?? []
   return label ? { label, group: 'Result' } : { label: detail, group: '' }
+}
+
+/** What offices call a method in the heading over its results, "Visivo   Magnetico   RX", and nobody elsewhere */
+const CALLED: [NdeMethod, RegExp][] = [
+  [
+    'VT',
+    /^(?:(?:insp\w*\.? )?vi[sz]u?\w*\.?(?: (?:exam|insp)\w*\.?)?|wizu\w*\.?|sicht\w*|silm\w*\.?|szemr\w*\.?|gorsel|v[iok]|[eic]v|evs)$/,
+  ],
+  ['MT', /^(?:magn\w*\.?|manyetik|mp[it]?|m[ko]|pm)$/],
+  ['PT', /^(?:[dl]p[it]?|penetr\w*\.?|tunkeuma\w*|folyadek\w*|ressuage|kapil\w*)$/],
+  ['RT', /^(?:rx|r[ok]|radio\w*\.?|ro(?:e)?ntgen|x-?ray)$/],
+  ['UT', /^(?:u[ls]|ua|ultra\w*\.?)$/],
+]
+
+/** `decides`: whether a column holds results. One name alone may be anything. */
+function withMethodsCalled(columns: readonly Column[], decides: (at: number) => boolean): readonly Column[] {
+  const called = columns.map(({ label, written, group }, at) => {
+    const names = group ? [] : [label, written ?? ''].map(name => withoutAccents(name).toLowerCase())
+    const [method] = CALLED.find(([, words]) => names.some(name => words.test(name))) ?? []
+    return method && decides(at) ? method : detectMethod(label)
+  })
+  return new Set(called.filter(Boolean)).size < 2
+    ? columns
+    : columns.map((column, at) => {
+        const isNew = called[at] && !detectMethod(withMethod(column.label))
+        return isNew ? { ...column, label: called[at]! } : column
+      })
 }
 
 const place = (columns: readonly Column[], names: readonly RegExp[], never = /$^/): number => {

@@ -34,13 +34,14 @@ const columnOfDrawings = (
   const areListed = (cells: readonly string[]) =>
     cells.length > 1 && cells.every(cell => /^\d{3,}$/.test(cell) && listed.has(cell))
   return columns.findIndex(({ label, group }, at) => {
-    const isOther = at === weld || headingOf(label, group).kind !== 'other'
+    // "Film identification" may name the drawing alone.
+    const isOther = at === weld || (headingOf(label, group).kind !== 'other' && !/\bident/i.test(label))
     const cells = isOther ? [] : rows.flatMap(({ cells }) => cells[at] || [])
     const names = new Set(
       cells.filter(
         cell =>
           // "-03" below "LP-0417-03, LP-0417-04"
-          (/^-\d{2,3}$/.test(cell) || (/\d{3}/.test(cell) && /\p{L}|^\d{3,}-\d{2,}$/u.test(cell))) &&
+          (/^(?:\p{L}{2,3})?-\d{2,3}$/u.test(cell) || (/\d{3}/.test(cell) && /\p{L}|^\d{3,}-\d{2,}$/u.test(cell))) &&
           !/\d ?(?:mm|cm|m|in|kv|°c)\b|\d ?x ?\d/i.test(cell) &&
           index.named(cell).places.size > 0,
       ),
