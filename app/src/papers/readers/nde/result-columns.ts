@@ -11,7 +11,7 @@ const NOT_WELD =
   /\b(?:qty|quantity|total|count|(?:no|number)\b\.? of)\b(?! (?:weld|joint|seam)\b)|welds? (?:shot|made|x-?rayed|completed|today)|type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|heat|result|disposition|evaluation|status|accept|reject|wps|marked|legible/i
 /** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
 const DRAWING = [
-  /^plan(?: n[ro]\b\.?| n°)?$|drawing|dwg|\bdr[gw]\b|^sketch\b|^weld map$|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i,
+  /^plan(?: n[ro]\b\.?| n°)?$|drawing|dwg|\bdr[gw]\b|^sketch\b|^weld map$|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isom(?:etric|\b)/i,
   // Of steelwork. "Line" numbers the rows of its reports.
   /^(?:piece|pc|assembly|ship(?:ping)?|member)\b\.? ?(?:mark|mk)\b/i,
   /line\s*(?:no|number|\/|[–-]\s*sh(?:ee)?t)|^line$/i,

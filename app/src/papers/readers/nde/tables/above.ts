@@ -43,7 +43,10 @@ export function headingsOver(
       const names = mentions.length > 0 ? mentions.map(mention => mention.text) : systemsIn(textOf(line), index)
       return names.length > 0 ? [names.join(', ')] : []
     })
-  const own = index.mentions(table.title ?? '').map(mention => mention.text)
+  // "ISO : 2EP0117" on 2EP-0117
+  const [, called = ''] = /^(?:iso\w*|drawing|dwg|line)\b\.? ?: ?(\S+)$/i.exec(wordsInEnglish(table.title ?? '')) ?? []
+  const mentioned = index.mentions(table.title ?? '').map(mention => mention.text)
+  const own = mentioned.length > 0 || !index.named(called).places.size ? mentioned : [called]
   const above = [...(own.length > 0 ? [own.join(', ')] : []), ...named(linesAbove(table, layout)).reverse()]
   const [sheet] = linesNear(table, layout).flatMap(line => SHEET.exec(wordsInEnglish(textOf(line)))?.[1] ?? [])
   if (sheet && above[0]) above[0] = `${above[0]} sheet ${sheet}`

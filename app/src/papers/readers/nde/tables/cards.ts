@@ -8,6 +8,7 @@ import { weldColumn } from '../result-columns.ts'
 import { decided, sayBoth, verdictOf } from '../verdicts.ts'
 import { weldsOfCell } from '../weld-cell.ts'
 import type { Log } from '../weld-log.ts'
+import { headingOf } from './column-kinds.ts'
 import { madeTable } from './made-table.ts'
 
 interface Card {
@@ -31,7 +32,10 @@ export const cardsOf = (layout: PageLayout, log: Log): LayoutTable[] =>
 
 /** "FW-12   ISO 0117 Sh 1" over "Film   Density   A/R" and its films */
 function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): LayoutTable[] {
-  const all = boxes.flatMap(box => filmsIn(box, log) ?? [])
+  // "HV   Parent   HAZ   Weld" tells none: the result stands below it.
+  const tellsResults = ({ header }: Films) =>
+    header.some(({ s }) => TELLING.test(headingOf(headingInEnglish(s)).kind) || /^(?:a|r)$/i.test(s))
+  const all = boxes.flatMap(box => filmsIn(box, log) ?? []).filter(tellsResults)
   const alike = Map.groupBy(all, ({ header }) => header.map(({ s }) => s).join('|'))
   return [...alike.values()].flatMap(cards => {
     if (cards.length < FEWEST) return []
@@ -55,6 +59,8 @@ function tablesOfFilms(page: LayoutPage, boxes: readonly Box[], log: Log): Layou
     return [madeTable(page, headers, rows, more)]
   })
 }
+
+const TELLING = /^(?:accept|reject|result|status|seen)$/
 
 interface Films {
   weld: string

@@ -166,7 +166,8 @@ export const repairColumn = (columns: readonly Column[], rows: Examined['rows'])
   })
 
 const followingIn = (remark: string): NdeMethod | undefined => detectMethod(FOLLOWS.exec(remark)?.[1]) || undefined
-const FOLLOWS = /\b([RUMPV]T|PAUT|TOFD|MPI|[DL]PI)\b(?: results?| report)? (?:to follow|pending|outstanding|awaited)\b/i
+const FOLLOWS =
+  /\b([RUMPV]T|PAUT|TOFD|MPI|[DL]PI)\b(?: results?| report)? (?:is |still )?(?:on hold|to follow|pending|outstanding|awaited)\b/i
 
 /** Beside VT and MT somebody may have tested the weld with air, too. */
 const OF_AIR_TEST = /\b(?:air|soap|leak(?:age)?)[ -]test|essai à l['’]air/i

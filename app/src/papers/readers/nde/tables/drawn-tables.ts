@@ -24,7 +24,7 @@ import {
   textIn,
   touch,
 } from './drawn-grid.ts'
-import { ownLabel, weldsListedIn } from './drawn-welds.ts'
+import { ownLabel, weldsListedIn, withWeldsInFull } from './drawn-welds.ts'
 
 export function drawnTables(layout: PageLayout, log: Log): LayoutTable[] {
   return layout.flatMap(page =>
@@ -70,7 +70,7 @@ const overlap = (one: GridTable, other: GridTable): boolean =>
 /** `foot`: the last row of the headings. */
 function tableBelow(grid: Grid, foot: number, header: GridCell[], log: Log, isAlone: boolean): GridTable[] {
   const first = foot + 1
-  const whole = withUnnamed(columnsUnder(header, grid[0]!.grid.table), grid, first)
+  const whole = withUnnamed(withWeldsInFull(columnsUnder(header, grid[0]!.grid.table)), grid, first)
   const all = isAlone ? withParts(whole, grid, first) : whole
   if (all.length < FEWEST_COLUMNS) return []
   const last = lastRow(grid, first, all)

@@ -107,3 +107,9 @@ export const ownLabel = ({ label, parent = '' }: LayoutColumn): string =>
 /** "Las" over "Soud." */
 const headsWelds = ({ label }: LayoutColumn): boolean =>
   label.length < 20 && label.split(' ').some(word => weldColumn([headingInEnglish(word)]) === 0)
+
+/** "Soud." is the weld where another column has the "Soudeur". */
+export const withWeldsInFull = (cols: readonly LayoutColumn[]): LayoutColumn[] =>
+  cols.some(({ label }) => /^soudeurs?$/i.test(label))
+    ? cols.map(col => (/^soud\.?$/i.test(col.label) ? { ...col, label: 'Soudure' } : col))
+    : [...cols]

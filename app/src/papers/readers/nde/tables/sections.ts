@@ -174,7 +174,14 @@ export function sectionsOf(
       }
       // The films of a weld have nothing in its column.
       isFoot ||=
-        isTotal || isNote || cell !== '' || (weld > 0 && /\p{L}{4}/u.test(cells[0]!) && row.mergedFrom[0] === undefined)
+        isTotal ||
+        isNote ||
+        cell !== '' ||
+        // A box beside the table may have its lines among the films.
+        (weld > 0 &&
+          /\p{L}{4}/u.test(cells[0]!) &&
+          row.mergedFrom[0] === undefined &&
+          filled.length < columns.length / 2)
       if (!isFoot) sections.at(-1)!.push({ row, named: [] })
       continue
     }
