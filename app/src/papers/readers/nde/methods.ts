@@ -17,7 +17,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ],
   // AUT is automated, on pipelines.
   ['UT', /\ba?utt?\b|ultrason|\btofd\b/i],
-  ['MT', /\bmp?t\b|\bmpi\b|mag(?:netic)?\.?[\s-]*(?:particle|part\b|test|crack)|magnaflux/i],
+  ['MT', /\bmp?t\b|\bmpi\b|mag(?:netic)?\.?[\s-]*(?:particle|part\b|test|crack)|magnaflux|\bpart\p{L}*\.? magn/iu],
   ['PT', /\b[ld]?pt\b|\b[ld]p[ei]\b|penetrant|\bdye check|\b[ld]p\.? (?:test|exam)/i],
   [
     'VT',

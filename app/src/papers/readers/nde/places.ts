@@ -80,11 +80,11 @@ function placeOf(known: KnownPlace): Place {
 const OF_SEVERAL = /(?<=\d[-_ (]+| \()(0?\d{1,2})(?:\/| of )\d{1,2}\)?$/i
 
 const SHEET =
-  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|АРКУШ|ΦΥΛΛΟ'
+  'SHEETS?|SHTS?|SH|PAGE|PG|BLATT|BL|FOLIOS?|FOL|FEUILLES?|FOAI[AE]|PLANȘA|FOGLI(?:O)?|FG|HOJAS?|H|FOLHAS?|FL|ARKUSZ|ARK|BLAD|SAYFA|PAFTA|LIST|FILA|LAPA|LAPAS|LAP|LEHTI?|LEMBAR|ЛИСТЫ?|Л|АРКУШ|ΦΥΛΛΟ'
 /** "3100-PG-0077", "6-FG-0012" and "KL-PG-003" name a service. */
 const SERVICE = String.raw`(?<=^|[\p{L}\d]["”]?-)(?:PG|FG|FL|BL|H|FOL)-\d{3,4}(?!\d)`
 const SHEET_TOLD = new RegExp(
-  String.raw`(?<![\p{L}\d])(?!${SERVICE})(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,5}(?=0{0,3}\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
+  String.raw`(?<![\p{L}\d])(?!${SERVICE})(?:${SHEET})(?:\.? ?no\b)?[ .:#/-]{0,5}(?=0{0,3}\d{1,2}(?!\d))0*(\d{1,3})(?!-\d{2})(?:(?: ?(?:\/|of|de|von|di|van) ?)\d{1,2})?(?!\d)(?:(?: ?(?:[&+,–-]|and|und|et|y|e|a|og|och|i) ?)(?:(?:${SHEET})[ .:#-]{0,3})?0*(\d{1,3})(?![\d-]))?`,
   'giu',
 )
 
@@ -395,7 +395,7 @@ const SHEET_BESIDE = new RegExp(
 const ENDS_WITH_SHEET = new RegExp(String.raw`(?<!\p{L})(?!${SERVICE})(?:${SHEET})[ .:#-]{0,3}\d{1,3}$`, 'iu')
 /** "Sht 001 & 002" */
 const MORE_SHEETS = new RegExp(
-  String.raw`^ ?(?:[+&,]|and|und|et|y|e|og|och|i|en) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`,
+  String.raw`^ ?(?:[+&,]|and|und|et|y|e|a|og|och|i|en) ?(?:(?:${SHEET})[ .]?)?0*\d{1,2}(?![\p{L}\d"”″/-])`,
   'iu',
 )
 /** "FJV-3-K12, K13", "K4-PV-1104, 1105, 1107" */

@@ -31,6 +31,12 @@ function inShort(cell: string, log: Log): { place: string; weld: string } | unde
     : undefined
 }
 
+/** "9/J1" and "9 J1" are repairs of 9 in Hungary, "9K" in Finland, and "11RW" was welded anew: the log knows the weld. */
+function asRepair(token: string, isKnown: (token: string) => boolean): string {
+  const [, old = ''] = /^(\S*\d[A-Z]?)(?:RW\d?|[/ ]J[1-3]|[JK])$/.exec(token) ?? []
+  return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
+}
+
 export function weldsIn(cell: string, near: readonly string[], log: Log): string[] {
   const { prefixes, has, index } = log
   if (!cell || cell.length > 120) return []
@@ -51,9 +57,10 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   const [spool = ''] = WITH_SPOOL.exec(behind!) ?? []
   const ofSpool = spool ? weldsOfCell(behind!.slice(spool.length), prefixes) : []
   if (ofSpool.length > 0 && ofSpool.every(token => has(token, [mentions[0]!.text, ...near]))) return ofSpool
-  const ofPlace = behind ? weldsOfCell(behind, prefixes) : []
+  const isThere = (token: string) => has(token, [mentions[0]!.text, ...near])
+  const ofPlace = behind ? weldsOfCell(behind, prefixes).map(token => asRepair(token, isThere)) : []
   // "N2-003 / L1" is no weld 3.
-  if (ofPlace.length > 0 && ofPlace.every(token => has(token, [mentions[0]!.text, ...near]))) return ofPlace
+  if (ofPlace.length > 0 && ofPlace.every(isThere)) return ofPlace
   const short = mentions.length > 0 ? undefined : inShort(cell, log)
   if (short && log.has(short.weld, near)) return [short.weld]
   // "W-1/2/3"
@@ -61,15 +68,8 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
     ? weldsOfCell(cell.replaceAll('/', ', '), prefixes)
     : []
   if (slashed.length > 1 && slashed.every(isKnown)) return slashed
-  // "9 J1" is the first repair of 9 in Hungary.
-  const [, mended = ''] = /^(\d{1,3}[A-Z]?) J[1-3]$/.exec(cell) ?? []
-  if (mended && isKnown(mended)) return [`${mended}-R1`]
-  // "11RW" was welded anew, and the log knows it as 11.
-  const tokens = weldsOfCell(written, prefixes).map(token => {
-    // "9/J1" is the first repair of 9 in Hungary, and so is "9K" in Finland.
-    const [, old = ''] = /^(\S*\d)(?:RW\d?|\/J[1-3]|[JK])$/.exec(token) ?? []
-    return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
-  })
+  if (/^\d{1,3}[A-Z]? J[1-3]$/.test(cell) && asRepair(cell, isKnown) !== cell) return [asRepair(cell, isKnown)]
+  const tokens = weldsOfCell(written, prefixes).map(token => asRepair(token, isKnown))
   if (tokens.some(isKnown)) return tokens
   const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)
   const among = weldsAmongWords(rest, isKnown)

@@ -145,6 +145,10 @@ function boxesWithin(table: Box): Box[] {
 function titleIn(box: Box, log: Log): { weld: string; drawing: string } | undefined {
   const [first = '', second = ''] = box.map(({ cells }) => cells.map(({ s }) => s).join('   '))
   const [labels, values, below] = box.map(({ cells }) => cells.map(({ s }) => s))
+  // "Junta   J-1   Diam.   4"" below its drawing
+  const isOfWeld = weldColumn([headingInEnglish(values?.[0] ?? '')]) === 0 && log.hasNumber(values?.[1] ?? '')
+  if (isOfWeld && log.index.named(labels!.slice(1).join(' ')).places.size > 0)
+    return { weld: values![1]!, drawing: labels!.slice(1).join('   ') }
   // "JOINT NO.   DWG / SHEET" over "11   505-7411820 / 3", or "JOINT NO.   SIZE" with "WELDER   RESULT" below its values
   const areLabels = labels!.length > 1 && labels!.length === values?.length && !/\d/.test(labels!.join())
   const at = areLabels ? weldColumn(labels!.map(headingInEnglish)) : -1

@@ -491,7 +491,11 @@ function together(
   const isGap = (cell = '') => /^[–—-]?$/.test(cell) && !legend.has(cell)
   const lastWord = (way: Scheme) => columns[[...way.columns][0]!]!.label.split(' ').at(-1)!.toLowerCase()
   return ['result', 'other'].flatMap(kind => {
-    const alike = ways.filter(way => way.kind === kind && says(way, groups))
+    const all = ways.filter(way => way.kind === kind && says(way, groups))
+    // "No indications" beside "acceptable" is what was found.
+    const tellsFindings = ({ columns: [at] }: Scheme) =>
+      groups.flat().every(row => statedInWords(wordsInEnglish(row[at!] ?? '')) === '' && !legend.has(row[at!] ?? ''))
+    const alike = all.every(tellsFindings) ? all : all.filter(way => !tellsFindings(way))
     const [first] = alike
     if (
       !first ||

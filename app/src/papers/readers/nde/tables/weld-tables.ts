@@ -177,7 +177,12 @@ function readBlock(
   // What stands once beside all films of a weld names none of them.
   const isOfWeld = (at: number) =>
     rows.filter(({ mergedFrom }) => mergedFrom[at] !== undefined).length > rows.length / 2
-  const view = viewColumn(headers, weld, at => isResult(at) || isOfWeld(at))
+  // "Film identification" may be the drawing of all films of a weld.
+  const isSame = (at: number) =>
+    /\bident/i.test(headers[at]!) &&
+    rows.some(({ cells }, row) => cells[weld] !== '' && cells[weld] === rows[row + 1]?.cells[weld]) &&
+    rows.every(({ cells }, row) => cells[weld] !== rows[row + 1]?.cells[weld] || cells[at] === rows[row + 1]?.cells[at])
+  const view = viewColumn(headers, weld, at => isResult(at) || isOfWeld(at) || isSame(at))
   const method = columns.findIndex(({ label }) => /method|\bnd[et]\b|technique/i.test(label) && !OF_PLAN.test(label))
   const lost = new Set(
     unnamedRows(block.table, { weld, view })
