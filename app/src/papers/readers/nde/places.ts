@@ -164,6 +164,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     const left = [...place.words]
     // The 01 of "FG-1182 / 01" is its sheet, and not spool S-1.
     const end = words.at(-1)!
+    const isOwnNumber = !place.isSheetInName && place.ofDrawing.has(end.key)
     const isSheetOf = words.length > 1 && !end.isSize && end.key === place.sheet && !place.ofDrawing.has(end.key)
     const take = ({ key, raw }: Word) => {
       const at = left.findIndex(word => word.raw === raw)
@@ -199,7 +200,8 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
     if (sheets.length > 0 && place.sheet && !isNamed && !sheets.includes(place.sheet)) return undefined
     return matched.reduce(
       (sum, word) => sum + weightOf(word.key) * (isLineNumber(word) ? 1 : 0.2),
-      isOnSheet ? 0.2 : /^\d{1,3}$/.test(words.at(-1)?.key ?? '') && words.at(-1)!.key === place.sheet ? 0.1 : 0,
+      // The 01 of "VHP-1107-01" is its own, whatever sheet 1 holds.
+      isOnSheet ? 0.2 : /^\d{1,3}$/.test(end.key) && end.key === place.sheet && !isOwnNumber ? 0.1 : 0,
     )
   }
 

@@ -49,7 +49,8 @@ export function drawingColumn(headers: readonly string[], weld: number): number 
   return named === -1 ? columnFor(headers, DRAWING, (_, index) => index !== weld) : named
 }
 
-const SHEET = /(?:^|[\s/])(?:sheet|sht|sh|folio)\b\.?(?: ?(?:no\b\.?|#))?(?: (?:iso|dwg|drawing)\w*\.?)?$/i
+const SHEET =
+  /(?:^|[\s/])(?:sheet|sht|sh|folio|(?:bl|fl|fol|fg|ark)(?=\.))\b\.?(?: ?(?:no\b\.?|#))?(?: (?:iso|dwg|drawing)\w*\.?)?$/i
 
 /** Of the drawing: "Sheet", "Foglio / Sheet". In Czech and Slovak it is a "List", which elsewhere in a text is English. */
 export const sheetColumn = (headers: readonly string[]): number =>

@@ -31,9 +31,9 @@ function inShort(cell: string, log: Log): { place: string; weld: string } | unde
     : undefined
 }
 
-/** "9/J1" and "9 J1" are repairs of 9 in Hungary, "9K" in Finland, and "11RW" was welded anew: the log knows the weld. */
+/** "9/J1" and "9 J1" are repairs of 9 in Hungary, "9K" in Finland, "9N" in Poland, and "11RW" was welded anew: the log knows the weld. */
 function asRepair(token: string, isKnown: (token: string) => boolean): string {
-  const [, old = ''] = /^(\S*\d[A-Z]?)(?:RW\d?|[/ ]J[1-3]|[JK])$/.exec(token) ?? []
+  const [, old = ''] = /^(\S*\d[A-Z]?)(?:RW\d?|[/ ]J[1-3]|[JKN])$/.exec(token) ?? []
   return old && !isKnown(token) && isKnown(old) ? `${old}-R1` : token
 }
 

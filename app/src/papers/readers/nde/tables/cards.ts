@@ -194,7 +194,9 @@ function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
     const result = choice.includes('☒') ? decided(verdictOf(choice)) : ''
     return [{ method: detectMethod(boxed.slice(0, options[0]!.index)), result }]
   }
-  const [label = '', result = ''] = cells.map(({ s }) => s)
+  const words = cells.map(({ s }) => s)
+  if (sayBoth(words)) return markedIn(words)
+  const [label = '', result = ''] = words
   const method = withoutMethod(label) ? '' : detectMethod(label)
   if (method && /Accept|Reject/.test(verdictOf(result))) return [{ method, result }]
   // "Result: NOT OK ind. 2 root, lack of penetration"
@@ -204,6 +206,15 @@ function resultsIn(cells: readonly LayoutCell[]): Card['results'] {
   const last = cells.at(-1)!.s.replace(/^(?:outcome|results?|esito|evaluation|assessment) ?: ?|(?<=^[^–]*) – .*$/gi, '')
   const isResult = /^(?:positive|negative)$/i.test(last) || /Accept|Reject/.test(verdictOf(last))
   return /^\p{L}{2,}(?: \p{L}+)?$/u.test(last) && isResult ? [{ method: '', result: last }] : []
+}
+
+/** "X   accepted   rejected", "accepted   rejected   X"; of a cross between them nobody can tell whose it is. */
+function markedIn(words: readonly string[]): Card['results'] {
+  const options = words.flatMap((word, at) => (/Accept|Reject/.test(verdictOf(word)) ? [at] : []))
+  const mark = words.findIndex(word => /^[x✓✔✗]$/i.test(word))
+  const chosen =
+    mark === -1 ? undefined : mark < options[0]! ? options[0] : mark > options.at(-1)! ? options.at(-1) : undefined
+  return chosen === undefined ? [] : [{ method: '', result: words[chosen]! }]
 }
 
 function tableOf(page: LayoutPage, cards: readonly Card[]): LayoutTable {

@@ -71,8 +71,12 @@ function methodsOf(columns: readonly Column[]): Part[] {
   const oneOf = (group: string) =>
     columns.find(column => group !== '' && column.group === group && /^[RUMPV]T ?\/ ?[RUMPV]T$/.test(column.label))
       ?.label
+  // "HB max.   Result" below "HT", which elsewhere is heat treatment
+  const isOfHardness = (group: string) =>
+    /^H[TBV]$/.test(group) &&
+    columns.some(column => column.group === group && /\bH[BV]|\bmax\b|^(?:MB|BM|HAZ|ZTA)\b/i.test(column.label))
   return columns.map(({ label: written, group: called }) => {
-    const group = oneOf(called) ?? called
+    const group = oneOf(called) ?? (isOfHardness(called) ? 'Hardness' : called)
     const label = withMethodFirst(written)
     const whole = `${named(group)} ${withMethod(label)}`
       .trim()

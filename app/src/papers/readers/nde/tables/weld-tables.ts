@@ -221,7 +221,7 @@ function readBlock(
     groups.filter(({ rows }) => rows.some(({ row }) => row.mergedFrom[at] === first)).length > 1
   // "Repair" under Remarks is about the method that rejects the weld, and leaves the others as they are.
   const isExplained = (cells: readonly string[], own: number) =>
-    read.length > 1 && read.some(({ verdictOf }, at) => at !== own && verdictOf(cells, true) === 'Reject')
+    read.length > 1 && read.some(({ verdictOf }, at) => at !== own && /^Re(?:ject|paired)/.test(verdictOf(cells, true)))
   // Merged beside all indications of a weld it is about the one that is rejected.
   const isOfReject = ({ cells, mergedFrom }: Row, all: readonly { row: Row }[], own: number) =>
     mergedFrom.some(
