@@ -150,7 +150,9 @@ const listed = (line: string): Definition[] =>
     .replace(/^(\p{Lu}{1,3}|\d) {2,}(?=\p{L}[^\s]*(?: \S+)*$)/u, '$1 ')
     // "C conforme NC no conforme" in one cell
     .replace(/(?<=\p{Ll}) (?=(?:\p{Lu}{1,3}|[✓✗×○]) \p{Ll}{2})/gu, '   ')
-    .split(/\s{3,}|[;·•|]|, (?=\p{Lu}{1,3} \p{Ll}{3})| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=(?:\d|\p{Lu}{1,2}) \p{L}{3})/u)
+    .split(
+      /\s{3,}|[;·•|]|, (?=\p{Lu}{1,3} \p{Ll}{3})| [-–] (?=[\p{Lu}\d/]{1,6} \p{L})|: (?=(?:\d|\p{Lu}{1,2}) \p{L}{3})/u,
+    )
     .flatMap(part => {
       const [, code = '', said = ''] =
         /^(?:\p{L}{3,}(?: ?:)? )?(\p{Lu}{1,3}(?:\/\p{Lu}{1,3})?|\d) (\p{L}[^\d]{2,80})$/u.exec(part.trim()) ?? []

@@ -27,7 +27,7 @@ export function weldsListedIn(all: readonly LayoutColumn[], rows: Grid, log: Log
   const areCalled = rows.filter(({ s }) => CALLED_WELD.test(s)).length > 2
   const isOfItems = called !== -1 && /^item\b/i.test(cols[called]!.label) && (areCalled || !holdsWelds(cols[called]!))
   const isNamed = called !== -1 && !isOfItems
-  if (isNamed && !holdsWelds(cols[called]!)) return undefined
+  if (isNamed && cols[called]!.label !== OF_FILMS && !holdsWelds(cols[called]!)) return undefined
   const weld = isNamed
     ? called
     : cols.findIndex(
@@ -78,19 +78,20 @@ function withDrawings(cols: readonly LayoutColumn[], holds: Holds, log: Log): La
   return cols.with(drawing, { ...cols[drawing]!, label: 'Drawing' }).with(weld, { ...cols[weld]!, label: 'Weld No.' })
 }
 
+const OF_FILMS = 'Weld / Film'
+
 /** "Radiograph No." over "21/1" and "21/2", where no other column names weld 21 */
 function withFilms(cols: readonly LayoutColumn[], holds: Holds, log: Log): LayoutColumn[] {
   if (calledWeld(cols) !== -1) return [...cols]
+  const namesFilm = ({ s }: GridCell) => {
+    const [, weld = ''] = /^(\S*\d[A-Z]?) ?\/ ?\w{1,2}$/.exec(s) ?? []
+    return weld !== '' && log.hasNumber(weld.replace(/(?<=\d)N$/, ''))
+  }
   const films = cols.findIndex(
     col =>
-      /\b(?:films?|radiogra\w*|x-?rays?|exposures?)\b/i.test(headingInEnglish(col.label)) &&
-      holds(
-        col,
-        ({ s }) => log.hasNumber(/^(\S+\d\S*) ?\/ ?\w{1,2}$|^(\d+)\/\d$/.exec(s)?.slice(1).find(Boolean) ?? ''),
-        0.9,
-      ),
+      /\b(?:films?|radiogra\w*|x-?rays?|exposures?)\b/i.test(headingInEnglish(col.label)) && holds(col, namesFilm, 0.9),
   )
-  return films === -1 ? [...cols] : cols.with(films, { ...cols[films]!, label: 'Weld / Film' })
+  return films === -1 ? [...cols] : cols.with(films, { ...cols[films]!, label: OF_FILMS })
 }
 
 function isOfSeveral({ lines, grid: { rows } }: GridCell, weld: LayoutColumn, log: Log): boolean {
