@@ -12,6 +12,7 @@ import { readReport } from '../app/src/features/intake/window/nde-reading.ts'
 import { readDocument } from '../app/src/papers/documents/host/read-document.ts'
 import { classify } from '../app/src/papers/readers/kinds/document-kind.ts'
 import type { KnownWeld } from '../app/src/papers/readers/nde/known-welds.ts'
+import { EXAM_METHODS } from '../app/src/trade/nde-methods.ts'
 
 interface Result {
   weldNo: string
@@ -102,13 +103,14 @@ async function score(path: string): Promise<{ counts: Counts; faults: string[] }
   return { counts, faults }
 }
 
-/** TOFD and pulse-echo are both ultrasonic: the worse of them is the weld's. Beside other methods an air test is none. */
+/**
+ * TOFD and pulse-echo are both ultrasonic: the worse of them is the weld's. Beside examinations a fit-up or an air test is
+ * none.
+ */
 function inOwnMethods(results: readonly Result[]): Result[] {
-  const tests = results.filter(({ method }) => method !== 'LT')
-  const named = (tests.length > 0 ? tests : results).map(one => ({
-    ...one,
-    method: ALSO_CALLED[one.method ?? ''] ?? one.method ?? '',
-  }))
+  const all = results.map(one => ({ ...one, method: ALSO_CALLED[one.method ?? ''] ?? one.method ?? '' }))
+  const examinations = all.filter(({ method }) => EXAM_METHODS.some(name => name === method))
+  const named = examinations.length > 0 ? examinations : all
   const same = Map.groupBy(named, ({ result: _, ...examined }) => JSON.stringify(examined))
   return Array.from(same.values(), all => ({ ...all[0]!, result: worstOf(all) }))
 }

@@ -165,7 +165,8 @@ export const FRENCH: Language = {
   },
   results: {
     'not accept': 'pas (accept*|conf*|satisf*)',
-    accept: 'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, satisfont, admis(e|es)?, recevable(s)?, acceptables',
+    accept:
+      'conforme(s)?, accepté(e)?(s)?, satisfaisant(e)?(s)?, satisfait, satisfont, admis(e|es)?, recevable(s)?, acceptables',
     except: "sauf, sous réserve, excepté(e)?(s)?, à l'exception, hormis",
     reject:
       'refusé(e)?(s)?, rejet(s)?, rejeté(e)?(s)?, inacceptable(s)?, ne (satisfait|satisfont|répond(ent)?) pas, non admis(e|es)?, défectueu(x|se|ses), insatisfaisant(e)?(s)?',

@@ -335,7 +335,7 @@ export function placeIndex(known: readonly KnownPlace[]): PlaceIndex {
       const numbered = SHEET_OF_WELD.exec(rest)
       const behind =
         [SHEET_BEHIND, SHEET_BESIDE].map(told => told.exec(rest)?.[0]).find(Boolean) ??
-        (numbered && places.values().some(({ sheet }) => sheet === numbered[1]) ? numbered[0] : '')
+        (numbered && places.values().some(({ sheet }) => sheet === (numbered[1] ?? numbered[2])) ? numbered[0] : '')
       const endsWithSheet = ENDS_WITH_SHEET.test(text.slice(start, words[end - 1]!.end + behind.length))
       const more = endsWithSheet ? MORE_SHEETS : MORE
       const own = words[end - 1]!.end + behind.length
@@ -408,8 +408,8 @@ const MORE = new RegExp(
   String.raw`^(?: ?[+&,]| and) ?(?:(?:spool|${SHEET})(?:[ .]\p{L}|[ .]?\d{1,3})|-\d{2,3})(?![\p{L}\d])`,
   'iu',
 )
-/** "P-2204-01 / S08" */
-const SHEET_OF_WELD = /^[-_]0*(\d{1,2})(?= ?\/ ?\p{L}{1,3}-?\d)/u
+/** "P-2204-01 / S08", "GT-4401/1 – V5" */
+const SHEET_OF_WELD = /^(?:[-_]0*(\d{1,2})(?= ?\/ ?\p{L}{1,3}-?\d)|\/0*(\d{1,2})(?= [–-] \p{L}{1,3}-?\d))/u
 const SHEET_BEHIND = new RegExp(
   String.raw`^(?! {2})[ ,/(–-]{1,4}(?:(?:iso\w*|dwg|drawing) )?(?:${SHEET})(?:\.? ?no\b)?[ .:#-]{0,3}\d{1,3}(?:(?: ?\/ ?| of )\d{1,2})?\)?`,
   'iu',

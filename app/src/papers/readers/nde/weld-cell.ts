@@ -31,6 +31,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
     // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""
     .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?)(?:(?!AND\b)[A-Z]{3,}(?![A-Z]*[-#]?\d)|\d+(?:[-./]\d+)*["”″]).*$/, '')
+    // "W1, W2 & W3 10" pipe to flange"
+    .replace(/(?<=\d[A-Z]?) \d+(?:[-./]\d+)*["”″].*$/, '')
     // "Butt weld 552/1", "Set-on branch 552/5"
     .replace(/^(?:[A-Z][A-Z-]+ ){1,3}(?=\d{3}\/\d{1,2}$)/, '')
     // "19 - 24 (6 pcs.)", "1 t/m 8 (100 %)"
@@ -48,8 +50,8 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/(?<=\d[A-Z]?) \(?(?:AFTER )?REP(?:AIR)?\b\.?\)?$/, '-R1')
     // "2 & 3 (weldolets)"
     .replace(/(?<=\d) \((?!REP|AFTER)[A-Z]{4,}\)$/, '')
-    // "119/6 op." of the Czechs
-    .replace(/(?<=\d[A-Z]?) OPR?\.$/, '-R1')
+    // "119/6 op." of the Czechs, "V9 jav." of the Hungarians
+    .replace(/(?<=\d[A-Z]?) (?:OPR?|JAV)\.$/, '-R1')
     // "SD14 R"
     .replace(/(?<=\d) R$/, '-R1')
     // Welded anew after a cut-out.

@@ -44,10 +44,12 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   if (/\b(?:flanges|valves|gaskets)\b/i.test(cell) && !/\b(?:welds?|joints?|seams?)\b/i.test(cell)) return []
   const isKnown = (token: string) => has(token, near)
   // "1 – 6", "8 – 9 – 10"
+  const [, from = '', to = ''] = /^(\d+) [–-] (\d+)$/.exec(cell) ?? []
+  const isRange = from !== '' && Number(from) < Number(to) && isKnown(from) && isKnown(to)
   const written = cell.replace(/(?<=\d) ?[–-] ?(?=\d)/g, (mark, at: number) =>
     /^\d+(?: ?[–-] ?\d+){2,}$/.test(cell)
       ? ', '
-      : (/^\d+ ?[–-] ?\d+$/.test(cell) || RANGES.test(cell)) && !isKnown(cell)
+      : isRange || ((/^\d+ ?[–-] ?\d+$/.test(cell) || RANGES.test(cell)) && !isKnown(cell))
         ? ' TO '
         : cell.slice(at, at + mark.length),
   )

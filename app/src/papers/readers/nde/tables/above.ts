@@ -45,7 +45,12 @@ export function headingsOver(
     })
   // "ISO : 2EP0117" on 2EP-0117
   const [, called = ''] = /^(?:iso\w*|drawing|dwg|line)\b\.? ?: ?(\S+)$/i.exec(wordsInEnglish(table.title ?? '')) ?? []
-  const mentioned = index.mentions(table.title ?? '').map(mention => mention.text)
+  // In the corner of a table that lists its welds across, "ISO: P-0416-8"-B3C sheet 1"
+  const [corner = ''] = table.headers
+  const mentioned =
+    [table.title ?? '', corner]
+      .map(text => index.mentions(text).map(mention => mention.text))
+      .find(({ length }) => length > 0) ?? []
   const own = mentioned.length > 0 || !index.named(called).places.size ? mentioned : [called]
   const above = [...(own.length > 0 ? [own.join(', ')] : []), ...named(linesAbove(table, layout)).reverse()]
   const [sheet] = linesNear(table, layout).flatMap(line => SHEET.exec(wordsInEnglish(textOf(line)))?.[1] ?? [])
@@ -120,7 +125,7 @@ function methodBegun(text: string): NdeMethod | '' {
 }
 
 const TITLE_OF_TESTS =
-  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?(?:\p{L}+ ?(?=[–-] ))?)?(?:test\w*|exam\w*|inspection|results?)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?(?: ?[–-](?: .*)?)?$/iu
+  /^(?:(?:\d|[A-Z]|I{1,3}|part [A-Z\d]|section [A-Z\d])[.):]? ?(?:\p{L}+ ?(?=[–-] ))?)?(?:test\w*|exam\w*|inspection|r[eé]sul\p{L}*(?: (?:of|de|du|des|di|del|der|the|l['’]|dell['’]\p{L}*))*)?(?:[ :,–-]*(?:\p{L}+ ){0,2}\d{1,3} ?%)?(?: ?[–-](?: .*)?)?$/iu
 
 /** The drawings that a page names */
 export const placesIn = (lines: readonly LayoutLine[], log: Log): string[] =>

@@ -87,7 +87,7 @@ export function schemeOf(
   const rated = ways
     .map(way => {
       const examined =
-        haveOthers && way.isNamed
+        haveOthers && (way.isNamed || headings[[...way.columns][0]!]!.kind === 'accept')
           ? groups.filter(
               rows => !rows.every(cells => way.columns.values().every(at => isLeftOut(cells[at] ?? '', legend))),
             )
@@ -282,6 +282,10 @@ export const answerIn = (written: string): string => {
   // "Y (1)", with a note below the table
   const cell = written.replace(/(?<=^\S{1,4}) ?\(\d\)$/, '')
   const chosen = /☒/.test(withBoxes(cell)) ? tickedChoices(cell) : undefined
+  // "Nein / non"
+  const [one = '', other] = cell.toLowerCase().split(' / ')
+  if (other && YES.test(one) && YES.test(other)) return 'yes'
+  if (other && NO_IN_FULL.test(one) && NO_IN_FULL.test(other)) return 'no'
   const word = chosen && wordsInEnglish(chosen).toLowerCase()
   return word && YES.test(word) ? 'yes' : word && NO_IN_FULL.test(word) ? 'no' : cell
 }
@@ -333,7 +337,8 @@ function inWords(
     // A letter tells a result under a heading of results, or where the report says what it means.
     const isSure = kind === 'result' || kind === 'status'
     const isTold = explained.length === 1 && explained[0] === at
-    const isAsked = ASKS.test(columns[at]!.label) || ASKS.test(columns[at]!.group)
+    const { label, group, written = '' } = columns[at]!
+    const isAsked = [label, group, wordsInEnglish(written)].some(text => ASKS.test(text))
     const isOfLeaks = /^(?:any )?(?:leak|bubble)/i.test(columns[at]!.label)
     // "P / F", "S/U"
     const [accepts, rejects] = lettersOf(columns[at]!)

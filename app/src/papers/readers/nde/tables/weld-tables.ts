@@ -48,7 +48,7 @@ const OF_OTHERS = /(?<=\. )(?=(?:all |the )?(?:others?|remaining|rest)\b)/i
 
 /** "W-11 – acceptable. W-12 – crack, not acceptable." */
 const CLAUSE_OF_WELD =
-  /(?<=[.;,] )(?=(?:[A-Z]{1,4}-?\d+|(?<=[.;] )\d{3,})[A-Z]?(?:(?:, | & | and )[A-Z]{1,4}-?\d+[A-Z]?)*(?: ?[:–-] | (?:not |un)?(?:acc|rej|ok\b|satis|ACC|REJ|OK\b|SATIS)))/
+  /(?<=[.;,] |\b(?:ACC|REJ|OK|acc|rej|pending)\w*\.? )(?=(?:[A-Z]{1,4}-?\d+|(?<=[.;] )\d{3,})[A-Z]?(?:(?:, | & | and )[A-Z]{1,4}-?\d+[A-Z]?)*(?: ?[:–-] | (?:not |un)?(?:acc|rej|ok\b|satis|ACC|REJ|OK\b|SATIS)))/
 /** "1 rounded in W-18, allowed. Both acceptable." */
 const OF_ALL = /\. (?:both|all)\b(?! other)/i
 
