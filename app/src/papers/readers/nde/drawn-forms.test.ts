@@ -704,3 +704,38 @@ W-3 | A9 | Acc | Acc | Acc`
     assert.deepEqual([results['ISO-101 W-1 MT'], results['ISO-101 W-2 RT']], ['Reject', 'Reject'], names)
   }
 })
+
+test('in a combined list hardness is told from heat treatment, and a repair is of the method that asked for it', () => {
+  const form = `COMBINED NDE LIST   Drawing ISO-101
+
+Weld | VT | < | RT | < | PWHT | HT | < | Remark
+^ | Date | Res. | Rep. No. | Res. | Chart | HB max | Res. | ^
+W-1 | 08/02 | ACC | RT-71 | ACC | H-21 | 187 | ACC |
+W-2 | 08/02 | ACC | RT-71 | REJ | - | - | - | LF, to be repaired
+W-3 | 08/02 | ACC | RT-80 | ACC | H-21 | 231 | REJ | above the limit`
+  assert.deepEqual(resultsIn(form, log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3')), {
+    'ISO-101 W-1 VT': 'Accept',
+    'ISO-101 W-1 RT': 'Accept',
+    'ISO-101 W-1 HT': 'Accept',
+    'ISO-101 W-2 VT': 'Accept',
+    'ISO-101 W-2 RT': 'Reject',
+    'ISO-101 W-3 VT': 'Accept',
+    'ISO-101 W-3 RT': 'Accept',
+    'ISO-101 W-3 HT': 'Reject',
+  })
+})
+
+test('where few welds were examined a second time, "no" rejects them in two languages, too', () => {
+  const form = `SICHT- UND EINDRINGPRÜFUNG   Drawing ISO-101
+
+Naht Nr. | Schweisser | VT erfüllt / satisfait | PT erfüllt / satisfait
+W-1 | OR 3 | ja / oui |
+W-2 | OR 3 | ja / oui |
+W-3 | OR 3 | ja / oui |
+W-4 | OR 8 | ja / oui | nein / non
+W-5 | OR 8 | ja / oui | ja / oui`
+  const known = log('ISO-101 W-1', 'ISO-101 W-2', 'ISO-101 W-3', 'ISO-101 W-4', 'ISO-101 W-5')
+  const results = resultsIn(form, known)
+  assert.deepEqual([results['ISO-101 W-4 VT'], results['ISO-101 W-4 PT']], ['Accept', 'Reject'])
+  assert.equal(results['ISO-101 W-1 PT'], undefined)
+})
