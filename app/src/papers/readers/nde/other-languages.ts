@@ -12,8 +12,11 @@ export const headingInEnglish = (written: string): string => {
   // Turned upright, "ACC" has become "A C C". "God-kjent" is too long for its column.
   const isTurned = /^(?:\p{Lu} )+\p{Lu}$/u.test(written)
   // "Film (A = accept, R = reject)" explains what stands below it.
-  const heading = isTurned ? written.replaceAll(' ', '') : written.replace(/ ?\([^()]*=[^()]*\)/g, '')
-  const whole = heading.replace(/(?<=\p{L}{2})- ?(?=\p{Ll}{2})/gu, '')
+  // "溶接 番号" stood on two lines.
+  const heading = isTurned
+    ? written.replaceAll(' ', '')
+    : written.replace(/ ?\([^()]*=[^()]*\)/g, '').replace(/(?<=\p{Script=Han}) (?=\p{Script=Han})/gu, '')
+  const whole = heading.replace(/(?<=\p{L}{2})- ?(?=\p{Ll}{2})|(?<=\p{Lu}{3})- ?(?=\p{Lu}{3})/gu, '')
   const isWrapped = whole !== heading && (wordsInEnglish(whole) !== whole || HEADINGS.test(whole))
   // "Hat / Line"
   const english = wordsInEnglish(isWrapped ? whole : heading).replace(

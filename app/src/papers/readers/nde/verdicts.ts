@@ -92,7 +92,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   // "Reject, grind and re-test" rejects the weld, not its film.
   const isOfWeld =
     result === 'Reject' &&
-    /\b(?:grind|ground|repair|weld|unsat|unaccept|pwht)|^not accept\w*[.,;] .*\bre-?test/i.test(text)
+    /\b(?:grind|ground|excavat|repair|weld|unsat|unaccept|pwht)|^not accept\w*[.,;] .*\bre-?test/i.test(text)
   if (!isOfWeld && result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
   // "ACEP" for "acep."
   if (result) return result

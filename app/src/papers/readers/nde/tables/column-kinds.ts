@@ -24,7 +24,7 @@ const KINDS: [Kind, RegExp][] = [
   ['never', /^(?:ind|indication|defect|flaw)\.? ?(?:#|no\b|number|id\b)/i],
   [
     'result',
-    /^after (?:weld|completion)|^(?:meets|satisfies|fulfils|complies|conforms|match(?:es)?)\b|^(?:overall|read|gesamt)$|^(?:evaluat\w*|assess\w*|rating) (?:level|grade|class)$/i,
+    /^after (?:weld|completion|(?:the )?repair)|^(?:meets|satisfies|fulfils|complies|conforms|match(?:es)?)\b|^(?:overall|read|gesamt)$|^(?:evaluat\w*|assess\w*|rating) (?:level|grade|class)$/i,
   ],
   [
     'never',
@@ -96,8 +96,8 @@ function areAnswers(label: string): boolean {
 
 /** "Conforme / Acceptable" says one thing twice, "Accept / Reject" two. */
 function tickOf(label: string): 'accept' | 'reject' | undefined {
-  // "Repair / comments", "Root Pass"
-  if (/remark|comment|note|\b(?:root|hot|fill|cap|cover|final|weld) pass\b/i.test(label)) return undefined
+  // "Repair / comments", "Root Pass", "After repair"
+  if (/^after\b|remark|comment|note|\b(?:root|hot|fill|cap|cover|final|weld) pass\b/i.test(label)) return undefined
   const said = new Set<'accept' | 'reject'>(
     // Also "Pass Fail"
     label

@@ -131,7 +131,8 @@ export const isStage = (columns: readonly Column[], at: number): boolean => {
   return (
     // "Root   Final   Repair"
     /^stages?\b/i.test(columns[at]!.group) ||
-    FIRST.test(label) ||
+    // "First   After repair" below "Result" are two results.
+    (FIRST.test(label) && !isOfResults(columns[at]!.group)) ||
     (/^(?:rep(?:air)?|re-?(?:take|shoot|test)|rtk|rs)\b/i.test(label) && beside.some(other => FIRST.test(other.label)))
   )
 }
@@ -421,7 +422,8 @@ function inTurn(
   const turns = ways.filter(({ kind, columns: own }) => {
     const [at] = own
     const { label, group } = columns[at!]!
-    const isTurn = headings[at!]!.isEarlier || AGAIN.test(group) || SECOND.test(`${group} ${label}`)
+    const isTurn =
+      headings[at!]!.isEarlier || AGAIN.test(group) || AGAIN.test(label) || SECOND.test(`${group} ${label}`)
     return kind === 'result' && (isTurn || isRepeated(label) || isRepeating(label))
   })
   const [first = -1] = turns[0]?.columns ?? []

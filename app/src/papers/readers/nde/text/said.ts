@@ -8,7 +8,8 @@ const RULE =
 const EARLIER =
   /\b(?:(?:had|has) been|previous(?:ly)?|earlier|original(?:ly)?|initial(?:ly)?|first) (?:\w+ ){0,3}(?:rej\w*|(?:not |un)(?:acc|sat)\w*|fail\w*)|\b(?:rej\w*|fail\w*) (?:on|in|no|na|nel|en|au|im) (?:(?:log|sheet|rep\w*) \S*\d|\S*\d{3})|\b(?:was|were) (?:rej\w*|not acc\w*|fail\w*|cut[- ]?out)(?= (?:in|by|on|per|under) (?:(?:the )?(?:first|previous|earlier|our )|rep\w*\b|[A-Z]+-?\d)|, (?:and )?(?:was |has been )?re-?(?:pair|weld|place))/gi
 /** "We return for weld 17 once it has been repaired." */
-const ONCE_REPAIRED = /\b(?:once|when|as soon as|until) (?:\w+ ){1,4}(?:repaired|re-?welded)\b/gi
+const ONCE_REPAIRED =
+  /\b(?:(?:once|when|as soon as|until) (?:\w+ ){1,4}|(?:una vez|uma vez|une fois|una volta) )(?:repaired|re-?welded)\b/gi
 /** "Repair of D-24/0852", the report that asked for it */
 const OF_REPORT = /\brepair (?:\p{L}{1,4}\.? ){0,2}(?!NCR)(?:[A-Z]{1,3}-)?\d{2}[/-]\d{3,}(?!\d)/giu
 /** "Conform procedurii PR-09" */
