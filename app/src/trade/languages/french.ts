@@ -102,6 +102,7 @@ export const FRENCH: Language = {
     film: 'cliché, repère film',
     reshoot: 'film à refaire, cliché à refaire',
     'test date': '(contrôlé|examiné|réalisé) le',
+    'cut out': 'coup., à couper, coupée',
     'weld no': 'rep. soud., (cordon|soud.) #, # (cordon|soud.)',
     'drawing no': 'repère plan',
     sheet: 'feuillet, planche, fol.',

@@ -62,7 +62,7 @@ export const ROMANIAN: Language = {
     film: 'interval film',
     'test date': 'data (efectuării examinării|inspecției|încercării)',
     'weld no': '# (cusătură|cusăturii|cordon|cus.), cusătura #',
-    weld: 'cusătur(ă|a), suduri',
+    weld: 'cusătur(ă|a), suduri, îmbinări sudate( examinate| controlate| verificate)?',
     'line no': '# lini(e|ei), lini(a|e) #',
     line: 'lini(a|e)',
     'sheet no': '(foaia|foaie|planșa|planșă) #',
@@ -89,7 +89,7 @@ export const ROMANIAN: Language = {
     commissioning: 'punere în funcțiune, punere în funcţiune',
   },
   results: {
-    accept: 'admis(ă|e)?, corespunzăto(r|are), acceptat(ă|e)?, acceptabil(ă|e)?',
+    accept: 'admis(ă|e)?, admisibil(ă|e)?, corespunzăto(r|are), acceptat(ă|e)?, acceptabil(ă|e)?',
     reject:
       'respins(ă|e)?, neadmis*, nu (este |sunt |a fost )?admi*, necorespunzăto(r|are), neacceptat*, neacceptabil*, neconform*, inacceptabil(ă|e)?',
     repair: '(de )?reparat, reparație, remediere, de remediat, se (repară|remediază)',

@@ -739,3 +739,19 @@ W-5 | OR 8 | ja / oui | ja / oui`
   assert.deepEqual([results['ISO-101 W-4 VT'], results['ISO-101 W-4 PT']], ['Accept', 'Reject'])
   assert.equal(results['ISO-101 W-1 PT'], undefined)
 })
+
+test('a letter that the report explains as a repair marks one, and elsewhere none', () => {
+  const resultWith = (legend: string) =>
+    resultsIn(
+      `VISUAL REPORT   Drawing ISO-101
+
+Weld | Welder | Defect | Result
+W-1 T1 | IL-6 | - | Accept
+W-2 | IL-6 | - | Accept
+
+${legend}`,
+      log('ISO-101 W-1', 'ISO-101 W-2'),
+    )['ISO-101 W-1']
+  assert.equal(resultWith('T1, T2 = 1., 2. tamir sonrası / after 1st, 2nd repair'), 'Repaired - Accept')
+  assert.equal(resultWith('T1 = first tracer weld'), 'Accept')
+})

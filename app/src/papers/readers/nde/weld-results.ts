@@ -10,6 +10,7 @@ import type { KnownWeld } from './known-welds.ts'
 import { legendIn } from './legend.ts'
 import { measuredInLines, withMeasuredForAll } from './measured-lines.ts'
 import { headingInEnglish, wordsInEnglish } from './other-languages.ts'
+import { withRepairsMarked } from './repair-marks.ts'
 import { tellsOfMadeRepair } from './repairs.ts'
 import { weldColumn } from './result-columns.ts'
 import { textOf } from './tables/above.ts'
@@ -43,7 +44,7 @@ export function readWelds(document: Written, known: readonly KnownWeld[], option
   const { sheets } = document
   const { text, layout: read } = asPages({ file: '', ...document })
   const isPlain = !read?.length
-  const written = (isPlain ? pagesOf(text ?? '') : read).map(withoutEndless).map(withoutBoxNumbers)
+  const written = withRepairsMarked((isPlain ? pagesOf(text ?? '') : read).map(withoutEndless).map(withoutBoxNumbers))
   const layout = isPlain || sheets ? written : written.map(withTablesApart).map(withFormsApart)
   const inBook = sheets?.flatMap((sheet, at) => tableOf(sheet, layout[at]!) ?? [])
   const ways = [...(inBook ? [inBook] : []), tables(layout, { isHeader })]
