@@ -753,5 +753,5 @@ ${legend}`,
       log('ISO-101 W-1', 'ISO-101 W-2'),
     )['ISO-101 W-1']
   assert.equal(resultWith('T1, T2 = 1., 2. tamir sonrası / after 1st, 2nd repair'), 'Repaired - Accept')
-  assert.equal(resultWith('T1 = first tracer weld'), 'Accept')
+  assert.equal(resultWith('T1, T2: tracer joint R1: 1st repair'), 'Accept')
 })

@@ -12,7 +12,8 @@ export function withRepairsMarked(layout: PageLayout): PageLayout {
   const explained = layout.flatMap(({ lines }) =>
     lines.flatMap(({ text }) =>
       Array.from(text.matchAll(EXPLAINED), ([, letter = '', meaning = '']) =>
-        /\brepair/i.test(wordsInEnglish(meaning)) ? letter : '',
+        // "T1, T2: tracer joint R1: 1st repair"
+        /\brepair/i.test(wordsInEnglish(meaning.split(/ \p{Lu}\d ?[:=]/u)[0]!)) ? letter : '',
       ),
     ),
   )
