@@ -102,8 +102,8 @@ const OTHER_WORDS: [RegExp, string][] = [
 export const statedInWords = (text: string): ExamResult =>
   resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
 
-/** "N.S.D.   N.S.D.   Lack of penetration" of three films: two of them show nothing. */
-export const showsNothingButPlanar = (text: string): boolean =>
+/** "N.S.D.   N.S.D.   Lack of penetration" of three films: two of them show nothing, and no word judges the third. */
+export const namesPlanarDefect = (text: string): boolean =>
   statedInWords(withoutPoints(text)) === '' && PLANAR.test(text.replace(DENIED, ' '))
 const PLANAR =
   /\b(?:cracks?|(?:lack|incomplete|inadequate) (?:of )?(?:\w+ )?(?:fusion|penetration))\b(?! ?:? ?(?:none|nil|no)\b)/i

@@ -5,7 +5,7 @@ import { isDoubtful } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 import { wordsInEnglish } from './other-languages.ts'
-import { resultOf, showsNothingButPlanar } from './results.ts'
+import { namesPlanarDefect, resultOf } from './results.ts'
 import { tickOrCross } from './ticks.ts'
 
 /**
@@ -88,7 +88,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   // Printed to be struck out, and the line over one of them is not read.
   if (/^rej\w*\.? acc\w*\.?$/i.test(text)) return 'Unclear'
   const result = resultOf(text)
-  if (/Accept/.test(result) && (isDoubtful(text) || showsNothingButPlanar(english))) return 'Unclear'
+  if (/Accept/.test(result) && (isDoubtful(text) || namesPlanarDefect(english))) return 'Unclear'
   // "Reject, grind and re-test" rejects the weld, not its film.
   const isOfWeld =
     result === 'Reject' &&

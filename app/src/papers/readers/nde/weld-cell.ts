@@ -29,10 +29,10 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/ (?:À|A|AU|BIS|T\/M|TOT|DO)\/(?=TO )/, ' ')
     // "Da 16 a 22"
     .replace(/^(?:DAL?|DEL?|VON|VAN|FROM|OD) (?=\S+ (?:A|AL|BIS|TOT|TO|DO) )/, '')
-    // "W8, W9 & W10 - support lugs", "FW119 thru FW121, 10""
-    .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?)(?:(?!AND\b)[A-Z]{3,}(?![A-Z]*[-#]?\d)|\d+(?:[-./]\d+)*["”″]).*$/, '')
-    // "W1, W2 & W3 10" pipe to flange"
-    .replace(/(?<=\d[A-Z]?) \d+(?:[-./]\d+)*["”″].*$/, '')
+    // "W8, W9 & W10 - support lugs"
+    .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?)(?!AND\b)[A-Z]{3,}(?![A-Z]*[-#]?\d).*$/, '')
+    // "FW119 thru FW121, 10"", "W1, W2 & W3 10" pipe to flange"
+    .replace(/(?<=\d[A-Z]?)(?: [-–—] |, ?| )\d+(?:[-./]\d+)*["”″].*$/, '')
     // "Butt weld 552/1", "Set-on branch 552/5"
     .replace(/^(?:[A-Z][A-Z-]+ ){1,3}(?=\d{3}\/\d{1,2}$)/, '')
     // "19 - 24 (6 pcs.)", "1 t/m 8 (100 %)"

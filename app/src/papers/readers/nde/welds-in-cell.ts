@@ -58,8 +58,8 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
   // "M07-5241 – SP02 – 05"
   const [spool = ''] = WITH_SPOOL.exec(behind!) ?? []
   const ofSpool = spool ? weldsOfCell(behind!.slice(spool.length), prefixes) : []
-  if (ofSpool.length > 0 && ofSpool.every(token => has(token, [mentions[0]!.text, ...near]))) return ofSpool
   const isThere = (token: string) => has(token, [mentions[0]!.text, ...near])
+  if (ofSpool.length > 0 && ofSpool.every(isThere)) return ofSpool
   const ofPlace = behind ? weldsOfCell(behind, prefixes).map(token => asRepair(token, isThere)) : []
   // "N2-003 / L1" is no weld 3.
   if (ofPlace.length > 0 && ofPlace.every(isThere)) return ofPlace
@@ -70,7 +70,8 @@ export function weldsIn(cell: string, near: readonly string[], log: Log): string
     ? weldsOfCell(cell.replaceAll('/', ', '), prefixes)
     : []
   if (slashed.length > 1 && slashed.every(isKnown)) return slashed
-  if (/^\d{1,3}[A-Z]? J[1-3]$/.test(cell) && asRepair(cell, isKnown) !== cell) return [asRepair(cell, isKnown)]
+  const repair = /^\d{1,3}[A-Z]? J[1-3]$/.test(cell) ? asRepair(cell, isKnown) : cell
+  if (repair !== cell) return [repair]
   const tokens = weldsOfCell(written, prefixes).map(token => asRepair(token, isKnown))
   if (tokens.some(isKnown)) return tokens
   const rest = mentions.reduceRight((text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`, cell)

@@ -1,6 +1,5 @@
 // Some tables tell of several examinations of each weld: in columns for each method, "VT Acc.  VT Rej.  PT Acc.  PT Rej.",
 // or in rows that name theirs.
-
 import type { Day } from '../../../../base/kernel/common/records.ts'
 import { withoutAccents } from '../../../../base/kernel/common/text.ts'
 import { inOneOrder } from '../../date-order.ts'
@@ -55,7 +54,7 @@ const SHORT: Partial<Record<string, string>> = {
   US: 'UT',
   RL: 'PMI',
 }
-const IN_SHORT = /^(?:EVS?|IV|LP|PM|US|RL)(?=$| )/i
+const IN_SHORT = new RegExp(`^(?:${Object.keys(SHORT).join('|')})(?=$| )`, 'i')
 
 /** "Result LP" is "LP result". */
 const withMethodFirst = (label: string): string =>

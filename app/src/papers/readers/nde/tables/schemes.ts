@@ -120,11 +120,11 @@ const areAllRejected = (verdicts: readonly Verdict[]): boolean =>
 
 const FIRST = /^(?:orig(?:inal)?|new|initial|first|fresh|1st)\b(?!.*\b(?:results?|eval\w*|decision|test|exam\w*)\b)/i
 
-/** "Original   Repair   Retake" tell why a film was shot. */
-/** "Status" over "Fresh", "Repair" and "Reshoot" does the same, where another column has the results. */
+/** Below "Status", why each film was shot, where another column has the results */
 const STAGED =
   /^(?:re-?sho+ts?|re-?takes?|repair(?:ed)?(?: ?\d)?|R\d|fresh|new|original|first|initial|tracer|penalty|random|root|final|cap)\.?$/i
 
+/** "Original   Repair   Retake" tell why a film was shot. */
 export const isStage = (columns: readonly Column[], at: number): boolean => {
   const { label, group } = columns[at]!
   const beside = columns.slice(Math.max(0, at - 3), at + 4).filter(other => other.group === group)
